@@ -75,6 +75,7 @@ it('keeps a question whose answer failed, and reopens earlier conversations', as
 it('shows all figures of an answer', async () => {
   const page = await openSignedIn(LIBRARY)
   await page.getByRole('button', { name: 'AI助理' }).click()
+  await page.getByText('你好，我读过').waitFor()
   const contextData = [
     { type: 'bi', subType: 'table', data: [{ 顾问: '陈婉清', 成交: null }, { 顾问: '沈立', 成交: 3 }] },
     { type: 'bi', subType: 'bar', data: [Object.fromEntries([...'甲乙丙丁戊己庚辛'].map(name => [`顾问${name}`, 1]))] },
