@@ -284,7 +284,7 @@ it('keeps the rearranged action bar after a reload', async () => {
   const page = await open(mine!)
   const bar = () => page.locator('nav button').allInnerTexts()
   await button(page, '更多').click()
-  await button(page, '编辑').click()
+  await button(page, '编辑').dblclick({ delay: 100 })
   await drag(sheet(page).getByText('编辑资料'), sheet(page).getByText('绑定录音'))
   await drag(sheet(page).getByText('查看录音'), sheet(page).getByText('客户描摹'))
   await button(page, '完成').click()
