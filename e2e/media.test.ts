@@ -10,7 +10,7 @@ useApp()
 
 async function choose(page: Page, button: string, file: Parameters<FileChooser['setFiles']>[0]) {
   const chooser = page.waitForEvent('filechooser')
-  await page.getByRole('button', { name: button }).last().click()
+  await page.getByRole('button', { name: button }).last().dblclick({ delay: 60 })
   // Safari forgets a file field that isn't part of the page.
   expect(await (await chooser).element().evaluate(field => field.isConnected)).toBe(true)
   await (await chooser).setFiles(file)

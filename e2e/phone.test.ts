@@ -301,10 +301,11 @@ it('explains why it needs the camera, and links to the settings once the user ha
   await page.getByLabel('切换角色').click()
   const scan = page.getByLabel('扫一扫')
   const reason = page.getByText('相机权限使用说明')
-  await scan.click()
+  await scan.dblclick({ delay: 60 })
   await reason.waitFor()
   await page.evaluate(() => fakePhone.decide('denied'))
   await reason.waitFor({ state: 'detached' })
+  expect(await calls(page, 'Camera.requestPermissions')).toBe(1)
   await scan.click()
   await page.getByText('开启相机权限后，才能扫描分享出去的二维码，打开页面的功能').waitFor()
   await page.getByText('去设置').click()
@@ -371,7 +372,7 @@ it('sends the smaller copy of a photo that the web view cannot read', async () =
 
 it.each([['微信好友', 'CapacitorWechat.share'], ['其他App', 'Share.share']])('shares a text with %s', async (way, call) => {
   const page = await openApp('gallery.html#/AssessmentParts')
-  await button(page, way).click()
+  await button(page, way).dblclick({ delay: 60 })
   await expect.poll(() => calls(page, call)).toBe(1)
 })
 

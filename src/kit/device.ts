@@ -1,6 +1,7 @@
 import type { SettingsPage } from './phoneDevice'
 import { toast } from './feedback'
 import { isNative, platform } from './native'
+import { ignoreSecondTap } from './taps'
 
 /** Facts about this phone or browser. `readSystem` fills them in before the first page opens. */
 export const system = {
@@ -88,6 +89,7 @@ export function parseUrl(url: string, from: string): URL | undefined {
 export async function openUrl(url: string): Promise<boolean> {
   if (!isWebAddress(url))
     return false
+  ignoreSecondTap()
   if (isNative)
     return onPhone(phone => phone.openUrl(url))
   return window.open(url, '_blank', 'noopener') !== undefined
@@ -100,6 +102,7 @@ export const launchApp = (url: string) => onPhone(phone => phone.launchApp(url))
 
 /** The app can open the settings of a phone, but not those of a browser: there a message tells the user where to look. */
 export async function openSettings(page: SettingsPage): Promise<void> {
+  ignoreSecondTap()
   if (!await onPhone(phone => phone.openSettings(page)))
     toast('请到系统或浏览器的设置中更改')
 }
@@ -109,4 +112,7 @@ export const lockPortrait = () => onPhone(phone => phone.lockPortrait())
 export const hideSplash = () => onPhone(phone => phone.hideSplash())
 
 /** Scans a QR code and gives its text. Rejects when the user closes the scanner; when a phone refuses the camera, the error's message is the answer of `askPermission`. */
-export const scanQr = async () => isNative ? (await import('./phoneDevice')).scanQr() : (await import('./media/scan')).scanInBrowser()
+export async function scanQr(): Promise<string> {
+  ignoreSecondTap()
+  return isNative ? (await import('./phoneDevice')).scanQr() : (await import('./media/scan')).scanInBrowser()
+}

@@ -1,6 +1,7 @@
 import type { LocalFile } from './files'
 import { copy } from './device'
 import { isNative } from './native'
+import { ignoreSecondTap } from './taps'
 
 const loadPhoneFiles = () => import('./phoneFiles')
 
@@ -21,6 +22,7 @@ export function saveInBrowser({ url, name }: LocalFile): void {
 
 /** Shares a text in a WeChat chat or through the system's share sheet; a browser without a share sheet copies it. Also "done" when the user closes the sheet without choosing. */
 export async function shareText(text: string, to: 'system' | 'wechat' = 'system'): Promise<'done' | 'copied' | 'failed'> {
+  ignoreSecondTap()
   try {
     if (isNative && to === 'wechat')
       return await (await loadPhoneFiles()).sendToWechat(text) ? 'done' : 'failed'
@@ -55,6 +57,7 @@ async function sharePage(page: WebPage): Promise<boolean> {
 
 /** Shares a file through the system's share sheet, or a web page in a WeChat chat. Also "done" when the user closes either without choosing. */
 export async function share(what: { to: 'system', file: LocalFile } | { to: 'wechat', page: WebPage }): Promise<'done' | 'missing' | 'failed'> {
+  ignoreSecondTap()
   try {
     const done = what.to === 'wechat' ? sharePage(what.page) : isNative ? (await loadPhoneFiles()).share(what.file) : shareInBrowser(what.file)
     return await done ? 'done' : 'missing'

@@ -4,6 +4,7 @@ import { toFile } from '../files'
 import { isNative } from '../native'
 import { askPermission } from '../permissions'
 import { createQuestion } from '../question'
+import { ignoreSecondTap } from '../taps'
 import { MAX_PIXELS } from './capture'
 import { choose } from './menu'
 
@@ -13,6 +14,7 @@ export const { ask: cropImage, question, open, answer } = createQuestion<{ file:
 
 /** Lets the user choose or take a picture, and crop it to the size `crop`. Null if the user cancels. */
 export async function pickImage({ crop }: { crop?: Size } = {}): Promise<LocalFile | null> {
+  ignoreSecondTap()
   const file = isNative ? await pickOnPhone() : await pickInBrowser()
   if (!file || !crop)
     return file && /^image\/hei[cf]/.test(file.type) ? toJpeg(file) : file
