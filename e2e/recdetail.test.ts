@@ -148,7 +148,7 @@ it('adds a comment with a mention to a sentence, and keeps the text if the serve
     await field.pressSequentially('好')
   }
   await field.fill('')
-  await button(page, '回复').click()
+  await button(page, '回复').dblclick({ delay: 60 })
   await expect.poll(() => field.inputValue()).toBe('@陈婉清 ')
   await button(page, '关闭').click()
   await button(page, '评论').first().click()
