@@ -65,7 +65,7 @@ const named = (...places: number[]) => places.map(at => new RegExp(`^客户关�
 const meeting = meetings.find(meeting => !meeting.ignored && changesIn(meeting).some(({ fieldName }) => fieldName === '购房预算'))!
 const talkedAbout = customerOf(meeting.customerId)!
 async function correctAll(page: Page) {
-  await button(page, '一键更正').click()
+  await button(page, '一键更正').dblclick({ delay: 60 })
   await page.getByText('画像变动已更新').waitFor()
 }
 
