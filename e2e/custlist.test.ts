@@ -226,10 +226,16 @@ it('finds customers by name or phone, and loads more files than fit on the scree
   await field.fill(phone)
   await field.press('Enter')
   await results.filter({ hasText: name }).first().waitFor()
-  // The files do not wait for a request that is lost. The first ten fit on the screen: the app must load more without a scroll.
+  // The files do not wait for a request that is lost.
   await page.route('**/customer/list*', () => {}, { times: 1 })
+  await field.fill('晨会')
+  await field.press('Enter')
+  await topPage(page).getByText('在知识库中搜索更多').waitFor()
+  await page.route('**/customer/list*', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了' } }), { times: 1 })
   await field.fill('晨会录音')
   await field.press('Enter')
+  await topPage(page).getByText('服务器开小差了，点击重试').waitFor()
+  // The first ten results fit on the screen. The app must load more without a scroll.
   await tap(page, '在知识库中搜索更多')
   await expect.poll(() => topPage(page).getByText(/^晨会录音 /).count()).toBeGreaterThan(PAGE)
   await field.fill('查无此人')
