@@ -128,13 +128,30 @@ it('gives a consultant who has become a manager the manager\'s pages after a rel
 })
 
 it.each([
-  ['a notice', `?launch=${encodeURIComponent('{"path":"/pages/excessive/index","p":{"title":"通知内容"}}')}`],
-  ['a shared address', '#/pages/excessive/index?title=通知内容'],
-])('opens the page of %s after the sign-in', async (_, address) => {
+  ['a notice', `?launch=${encodeURIComponent('{"path":"/pages/excessive/index","p":{"title":"通知内容"}}')}`, '/pages/excessive/index?title=通知内容'],
+  ['a shared address', '#/pages/excessive/index?title=通知内容', '/pages/excessive/index?title=通知内容'],
+  ['a link from another app', `?launch=${encodeURIComponent('sonvera://ftrRecordDetail?from=third&oppId=11005')}`, '/plapp-aicard/resouce/detail?id='],
+])('opens the page of %s after the sign-in, even if the phone reloads the login form meanwhile', async (_, address, opened) => {
   const page = await openApp(address)
+  await waitForTopPage(page, login)
+  await page.waitForLoadState('networkidle')
+  await page.reload()
   await signIn(page)
-  await waitForTopPage(page, '/pages/excessive/index')
-  await page.getByText('通知内容').waitFor()
+  await page.waitForURL(({ hash }) => decodeURIComponent(hash).startsWith(`#${opened}`))
+})
+
+it.each(['blocked', 'switched off'])('starts in a browser whose storage is %s', async (state) => {
+  const page = await openApp()
+  expectErrors('SecurityError', 'storage TypeError')
+  await page.addInitScript(state => ['localStorage', 'sessionStorage'].forEach(name => Object.defineProperty(window, name, {
+    get() {
+      if (state === 'switched off')
+        return null
+      throw new DOMException('Access is denied', 'SecurityError')
+    },
+  })), state)
+  await page.reload()
+  await page.getByPlaceholder('请输入手机号').waitFor()
 })
 
 it('opens a page without a login only if it is shared with outsiders, and offers them no update', async () => {

@@ -13,6 +13,17 @@ let storeOf: (key: string) => Store
 let isKept: (key: string) => boolean
 let perWindowKeys: string[]
 
+/** Texts that this window still has after a reload, unless the browser blocks all storage. */
+export const windowTexts: Record<string, string | undefined> = (() => {
+  try {
+    // Null in a web view or browser whose storage is switched off.
+    return sessionStorage ?? {}
+  }
+  catch {
+    return {}
+  }
+})()
+
 interface Keys {
   secret: string[]
   survivesClear: (key: string) => boolean

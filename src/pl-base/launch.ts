@@ -4,10 +4,10 @@ import { onNetworkChange } from '@/kit/network'
 import { afterJump, beforeJump, pageStack } from '@/kit/pages'
 import { getAddressesBeneath } from '@/kit/pages/address'
 import { splitAddress } from '@/kit/query'
-import { onOtherWindowChange, set } from '@/kit/storage'
+import { onOtherWindowChange, set, windowTexts } from '@/kit/storage'
 import { isPublicPage } from '@/publicPages'
 import { appConfig } from './config'
-import { hasEnteredApp, setPendingNotice } from './links/noticeTarget'
+import { hasEnteredApp, restorePendingNotice, setPendingNotice } from './links/noticeTarget'
 import { getBarMenus, markActiveMenu, setAppBadgeNumber, setMenu } from './menus'
 import { LOGIN_PAGE } from './session/leave'
 import { connectChat, openUserHome, Outcome, upUserInfo } from './session/login'
@@ -33,6 +33,7 @@ function loadFacade(): void {
 
 export function launch(): void {
   recoverInterruptedChange()
+  restorePendingNotice()
   loadFacade()
   if (appConfig.env === 'prod')
     console.log = console.warn = console.error = console.debug = () => {}
@@ -84,12 +85,9 @@ let goingHome: Promise<unknown> | undefined
 /** The start screen covers the pages until the home page opens, so that the user can send nothing from them. */
 const goHome = () => goingHome ??= untilAnswered(openUserHome).finally(() => goingHome = undefined)
 
-/** The link that started the app while no user was signed in. The page for it can be found only after the login, because the server must be asked. */
-let pendingLink = ''
-
 async function openPendingTargets(): Promise<void> {
-  const link = pendingLink
-  pendingLink = ''
+  const link = windowTexts.pendingLink
+  delete windowTexts.pendingLink
   if (link)
     await followText(link, false)
   if (state.pendingNotice)
@@ -106,8 +104,9 @@ async function withNotices(work: (notices: typeof import('./links/notice')) => P
 
 async function handleLaunchText(running: boolean): Promise<void> {
   const text = takeLaunchText()
+  // The page for a link can be found only after the login, because the server must be asked.
   if (!running && !getToken() && text.includes('://'))
-    pendingLink = text
+    windowTexts.pendingLink = text
   else if (text)
     await followText(text, running)
 }

@@ -139,7 +139,7 @@ function isHere(tenantId: string, estateId: string): boolean {
 
 export async function replayPendingNotice(): Promise<void> {
   const target = state.pendingNotice
-  state.pendingNotice = null
+  setPendingNotice(null)
   if (target)
     await actionImButton(target)
 }

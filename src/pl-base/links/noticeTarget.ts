@@ -1,4 +1,5 @@
 import { pageStack } from '@/kit/pages'
+import { windowTexts } from '@/kit/storage'
 import { isLoginPage } from '../session/leave'
 import { state } from '../state'
 import { getLoginInfoSync, getToken } from '../utils/storage'
@@ -20,7 +21,13 @@ export interface NoticeTarget {
 /** A target that waits until someone has signed in. */
 export type PendingNotice = NoticeTarget
 
-export const setPendingNotice = (target: NoticeTarget) => void (state.pendingNotice = target)
+/** The target is also kept in the window, because a phone may reload the login form while the user looks for the code in another app. */
+export function setPendingNotice(target: NoticeTarget | null): void {
+  state.pendingNotice = target
+  windowTexts.pendingNotice = JSON.stringify(target)
+}
+
+export const restorePendingNotice = () => void (state.pendingNotice = JSON.parse(windowTexts.pendingNotice ?? 'null'))
 
 /** Whether the user is signed in and has left the login pages, so that another page can open above the present one. */
 export function hasEnteredApp(): boolean {
