@@ -290,6 +290,8 @@ it('shows both users the same messages in the same order over a slow, interrupte
   await sendText(mine, '第四句')
   await has(theirs, '第四句')
   connection.isDown = true
+  // The app may still send something before it hears that the connection is gone.
+  expectErrors('WebSocket is already in CLOSING')
   connection.cut()
   await sendText(mine, '第五句')
   await sendText(theirs, '第六句')
