@@ -141,6 +141,9 @@ it('says when the Wi-Fi password is wrong, and lets the user correct it', async 
   await page.keyboard.type('welcome2026')
   await page.waitForTimeout(800)
   expect(await page.getByPlaceholder('请输入WIFI密码').inputValue()).toBe('welcome2026')
+  // The badge gets the new password even if the user sends it before the list has been read again.
+  await holdRequests(page, '**/user-config*')
+  await page.route('**/user-config*', route => route.continue(), { times: 3 })
   await tap(page, '保存配置')
   await seen(page, '保存成功').waitFor()
   await tap(page, '返回')

@@ -48,6 +48,7 @@ export function useSavedNetworks(deviceNo: string, estateId: string) {
   }
 
   return {
+    data,
     personal: computed(() => listOf(data.value?.personalConfig)),
     project: computed(() => listOf(data.value?.projectConfig)),
     loading,
