@@ -142,4 +142,6 @@ it('accepts spoken questions about one customer, then switches to all customers'
   await page.getByText('当前会话仅针对该客户').waitFor({ state: 'detached' })
   await page.getByText('Hi，我是你的客户小助理').waitFor()
   expect(await page.locator('.bg-brand-pale').count()).toBe(0)
+  await page.getByRole('button', { name: '来访', exact: true }).dblclick({ delay: 60 })
+  await expect.poll(() => page.locator('.bg-brand-pale').allTextContents()).toEqual(['来访'])
 })
