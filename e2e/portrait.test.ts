@@ -130,7 +130,9 @@ it('saves a card as a picture, removes it, and shows the customers behind a figu
   await choose('保存图片')
   const poster = page.getByRole('dialog', { name: '保存图片' })
   await poster.getByText(`统计量：${await counted(page)}客户`).waitFor()
-  await page.keyboard.press('Escape')
+  const files: unknown[] = []
+  page.on('download', file => files.push(file))
+  await poster.getByRole('button', { name: '保存图片' }).dblclick({ delay: 60 })
   await poster.waitFor({ state: 'hidden' })
   await choose('移除')
   await card(page, '购房目的').waitFor({ state: 'detached' })
@@ -145,6 +147,7 @@ it('saves a card as a picture, removes it, and shows the customers behind a figu
   await page.getByRole('switch', { name: '购房目的' }).click()
   await page.goBack()
   await card(page, '购房目的').waitFor()
+  expect(files).toHaveLength(1)
 
   await button(page, '更多').click()
   const hidesUnknown = page.getByRole('switch', { name: '过滤未知画像' })
