@@ -376,6 +376,15 @@ it.each([['微信好友', 'CapacitorWechat.share'], ['其他App', 'Share.share']
   await expect.poll(() => calls(page, call)).toBe(1)
 })
 
+it('opens the chat with an expert once for a double tap, although its address comes late', async () => {
+  const page = await openSignedIn('/plapp-lumen/index')
+  const answer = await holdRequests(page, '**/card/wechat/url*')
+  await page.getByText(/^月报/).click()
+  await button(page, '专家解读报告').dblclick({ delay: 60 })
+  await answer()
+  await expect.poll(() => calls(page, 'Browser.open')).toBe(1)
+})
+
 it('plays and pauses a recording with the buttons on the lock screen of an iPhone', async () => {
   platform = 'ios'
   const page = await openSignedIn('/plapp-aicard/resouce/index')
