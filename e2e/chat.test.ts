@@ -71,6 +71,9 @@ it('delivers texts, pictures and voice messages to a colleague immediately', asy
   await theirs.getByRole('button', { name: '语音', exact: true }).click()
   await theirs.getByRole('button', { name: '按住说话' }).click()
   await expect.poll(() => theirs.getByRole('button', { name: '暂停' }).count()).toBe(0)
+  // The field moves down when it gets the focus.
+  await theirs.getByLabel('消息', { exact: true }).dblclick()
+  expect(await theirs.evaluate(() => document.activeElement?.ariaLabel)).toBe('消息')
   // After the chat has closed, a headset has nothing to play.
   await goTo(theirs, LIST)
   await waitForTopPage(theirs, LIST)
