@@ -70,7 +70,7 @@ it('shows the sample texts of a talk point, or an empty list if they fail to loa
 it('shows one tooltip at a time, and closes it on a tap anywhere', async () => {
   const page = await block('SmallThings')
   const tip = page.getByRole('tooltip')
-  await page.getByText('使用数据', { exact: true }).tap()
+  await page.getByText('使用数据', { exact: true }).dblclick({ delay: 60 })
   await tip.getByText('时间筛选').waitFor()
   await page.getByText('购房预算').tap()
   expect(await tip.allTextContents()).toEqual(['客户计划的购房总价'])
