@@ -127,3 +127,16 @@ it.each([
   await page.context().setOffline(false)
   await waitForTopPage(page, path)
 })
+
+it('offers a retry when the network fails before the app\'s script has arrived', async () => {
+  const page = await openApp()
+  expectErrors('ERR_FAILED')
+  await page.route('**/assets/index-*.js', route => route.abort(), { times: 1 })
+  await page.reload()
+  await page.getByText('加载失败，点击重试').click()
+  await page.getByPlaceholder('请输入手机号').waitFor()
+  // A browser may block scripts that others have added to the page. The app goes on without them.
+  await page.route('**/statistics.js', route => route.abort())
+  await page.addScriptTag({ type: 'module', url: '/statistics.js' }).catch(() => {})
+  expect(await page.getByPlaceholder('请输入手机号').count()).toBe(1)
+})
