@@ -329,7 +329,7 @@ it('lets a manager review a risk, and lowers the number of risks to review', asy
   const answer = await holdBack(page, '**/analysis/check*')
   await detail.getByText('无效风控').click()
   await page.goBack()
-  await detail.getByRole('dialog').waitFor({ state: 'hidden' })
+  await detail.getByRole('dialog').last().waitFor({ state: 'hidden' })
   await answer()
   await expect.poll(total).toBe(waiting - 2)
   await detail.getByRole('button', { name: '返回' }).click()
