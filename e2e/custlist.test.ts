@@ -135,6 +135,19 @@ it('shows customers without waiting for counts, and loads missing groups and vis
   await states.first().waitFor()
 })
 
+it('shows the customers together with the shortcuts above them, even if these come later on a slow line', async () => {
+  const page = await openBook()
+  for (const [path, ms] of [['**/customer/customer/list?*', 1200], ['**/page-config/config*', 1700]] as const) {
+    await page.route(path, async (route) => {
+      await page.waitForTimeout(ms)
+      await route.continue()
+    })
+  }
+  await page.reload()
+  await customers(page).first().waitFor()
+  expect(await topPage(page).getByRole('button', { name: /关注学区$/ }).count()).toBe(1)
+})
+
 it('filters customers by conditions, and saves the conditions as a group with a shortcut', async () => {
   const page = await openBook('13600002104')
   await tap(page, '临时分组')
