@@ -221,6 +221,13 @@ it('opens the right page from each button of a message card', async () => {
   await waitForTopPage(page, '/plapp-customer/detail/index')
 })
 
+it('refers users to the settings in a browser that offers no notifications', async () => {
+  const page = await openSignedIn(LIST)
+  await page.evaluate(() => Reflect.deleteProperty(window, 'Notification'))
+  await page.getByRole('button', { name: '去设置' }).click()
+  await page.getByText('请到系统或浏览器的设置中更改').waitFor()
+})
+
 it('updates the times in the open chat list when a new day begins', async () => {
   const page = await openSignedIn(LIST, manager.phone)
   await page.clock.install()

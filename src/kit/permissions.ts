@@ -79,7 +79,8 @@ const browser: Record<PermissionName, PermissionHandler> = {
   location: byUse('geolocation', () => new Promise((resolve, reject) => navigator.geolocation.getCurrentPosition(resolve, reject))),
   contacts: { check: async () => 'undecided', ask: async () => 'refused' },
   notifications: {
-    check: async () => browserMeanings[Notification.permission],
+    // The browser of an iPhone, or inside another app, has no `Notification`.
+    check: async () => 'Notification' in window ? browserMeanings[Notification.permission] : 'forever',
     ask: async () => browserMeanings[await Notification.requestPermission()],
   },
 }
