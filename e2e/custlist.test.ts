@@ -301,7 +301,7 @@ it('shows both ratings of a customer when they differ, and no longer shows a fie
   expect(await ratings.getByText(/^[A-E]级$/).allInnerTexts()).toEqual([intent, intent, aiIntent].map(level => `${level}级`))
   await ratings.getByRole('button', { name: '知道了' }).click()
 
-  for (const name of ['客户分组', '编辑客户卡片', '隐藏人工评级', '隐藏AI评级'])
+  for (const name of ['客户分组', '编辑客户卡片', '隐藏人工评级', '隐藏AI评级', '隐藏购房目的'])
     await tap(page, name)
   // The user closes the drawer before the server has answered.
   const answer = await holdRequests(page, '**/list-page/config*')
@@ -309,7 +309,7 @@ it('shows both ratings of a customer when they differ, and no longer shows a fie
   await page.goBack()
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
   await answer()
-  await expect.poll(() => customers(page).getByText(/^[A-E]级$/).count()).toBe(0)
+  await expect.poll(() => customers(page).getByText(/^(?:[A-E]级|购房目的)$/).count()).toBe(0)
 })
 
 it('renames a shortcut, removes it, and hides a group', async () => {
