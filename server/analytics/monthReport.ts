@@ -20,7 +20,7 @@ function monthIn(me: Me, from: string, to: string) {
   const { estateId } = me
   const figures = figuresOf(estateId, { me, ...periodOfDays([from, to]) })
   const { visits, customers } = figures
-  const again = new Set(visits.filter(({ order }) => order > 1).map(({ customerId }) => customerId))
+  const again = new Set(visits.filter(({ order, special }) => order > 1 && !special).map(({ customerId }) => customerId))
   const share = (some: number) => customers.length ? percent(some, customers.length) : null
   return {
     figures,

@@ -10,6 +10,7 @@ import { setCommonCache } from '@/api/portraitCache'
 import { addDays, periodOfDays, toDay } from '@/utils/day'
 import { asUser } from '../core/asUser'
 import { conditionOn } from '../customers/customerFields'
+import { percent } from './measures'
 import { countListedCustomers, statQuery } from './testQueries'
 
 const people = [
@@ -65,6 +66,7 @@ it.each(people)('shows %s the same numbers in the assistant, the cockpit and the
   if (/manager|admin/.test(who))
     expect((await ask(visitStatistic, { ...period, teamIds: [] })).visitCusStat.current).toBe(came)
 
-  const month = statQuery(periodOfDays(['2027-01-01', '2027-01-03']), { dimension: 'visit_times' })
-  expect((await ask(reportUserStat))?.business?.visit?.visitTotal).toBe((await ask(dataVisit, month)).visitNumberDTO.totalVisit)
+  const inMonth = async (dimension: string) => (await ask(dataVisit, statQuery(periodOfDays(['2027-01-01', '2027-01-03']), { dimension }))).visitNumberDTO
+  const [{ totalVisit: visitTotal }, { totalVisit: all, firstVisit: first }] = [await inMonth('visit_times'), await inMonth('customer_num')]
+  expect((await ask(reportUserStat))?.business?.visit).toMatchObject({ visitTotal, againVisitRate: percent(all - first, all) })
 })
