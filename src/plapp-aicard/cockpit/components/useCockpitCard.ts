@@ -26,8 +26,11 @@ export function useCockpitCard<In, Out>(query: () => In | undefined, request: (q
     requestedKey.value = queryKey.value
     load(now)
   }
-  watch([near, queryKey], () => {
-    if (near.value && requestedKey.value !== queryKey.value)
+  watch([near, queryKey], ([isNear, key], [, former]) => {
+    // While the card is off the screen, the user may choose another period and come back to this one: then it counts anew, too.
+    if (!isNear && key !== former)
+      requestedKey.value = undefined
+    if (isNear && requestedKey.value !== key)
       reload()
   }, { immediate: true })
   // "Try again" also repeats the card's other failed requests, such as the options of its pickers.
