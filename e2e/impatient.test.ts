@@ -246,6 +246,19 @@ it('chooses the tapped option of a wheel, even if a second tap hits the option t
   await stage.getByText('复访').waitFor()
 })
 
+it('lets the user scroll right after a tap', async () => {
+  const page = await openSignedIn('/plapp-aicard/cockpit/index', '13600002104')
+  const view = topPage(page).getByRole('button', { name: '员工', exact: true }).first()
+  const top = async () => (await view.boundingBox())!.y
+  await view.click()
+  const start = await top()
+  for (let turn = 0; turn < 2; turn++) {
+    await page.mouse.wheel(0, 100)
+    await page.waitForTimeout(100)
+  }
+  await expect.poll(top).toBe(start - 200)
+})
+
 it('keeps the focus in a field that was opened by a double tap', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   const phone = topPage(page).getByRole('button', { name: '手机号' })

@@ -56,6 +56,9 @@ export function watchTaps(): void {
   }, { capture: true, passive: true })
   // Not on the window: the click at the end of a drag with the mouse is stopped there (`mouse.ts`).
   document.addEventListener('click', watchSpot, true)
+  // What moves from now on is moved by the user, not by the last tap.
+  for (const scroll of ['touchmove', 'wheel'])
+    window.addEventListener(scroll, () => pressed = undefined, { capture: true, passive: true })
   window.addEventListener('keydown', pressFocused)
   // Otherwise, browsers would let the user drag pictures and links out of the page. On Android, this would cancel a long press, and Android 8 would ignore all touches until it is restarted.
   window.addEventListener('dragstart', event => event.preventDefault())
