@@ -53,7 +53,7 @@ it('asks the user to update the phone\'s system if the browser is too old', asyn
   expect(await page.getByText('请升级手机系统').isVisible()).toBe(true)
 })
 
-it('returns to the login form with the phone number when the login has expired', async () => {
+it('returns to the login form with the phone number when the login has expired, and then opens the requested page', async () => {
   const page = await openSignedIn()
   expectErrors('status of 401')
   await page.route('**/saas/**', route => route.fulfill({ status: 401, json: {} }))
@@ -61,6 +61,9 @@ it('returns to the login form with the phone number when the login has expired',
   await waitForTopPage(page, login)
   expect(await page.getByPlaceholder('请输入手机号').inputValue()).toBe('13600002085')
   expect(await stored(page, '_FTR_PL_TOKEN')).toBeNull()
+  await page.unroute('**/saas/**')
+  await signIn(page)
+  await waitForTopPage(page, '/pages/workbench/index')
 })
 
 it.each([

@@ -8,7 +8,7 @@ import { onOtherWindowChange, set, windowTexts } from '@/kit/storage'
 import { isPublicPage } from '@/publicPages'
 import { appConfig } from './config'
 import { hasEnteredApp, restorePendingNotice, setPendingNotice } from './links/noticeTarget'
-import { getBarMenus, markActiveMenu, setAppBadgeNumber, setMenu } from './menus'
+import { getBarMenus, getMenuByPagepath, markActiveMenu, setAppBadgeNumber, setMenu } from './menus'
 import { LOGIN_PAGE } from './session/leave'
 import { connectChat, openUserHome, Outcome, upUserInfo } from './session/login'
 import { untilAnswered } from './session/startScreen'
@@ -17,7 +17,7 @@ import { state } from './state'
 import { startTracking } from './track'
 import { setLocationBackPage } from './utils/backPage'
 import { logFailure } from './utils/log'
-import { getEstateInfoSync, getToken, getWorkplaceKey, storageKey } from './utils/storage'
+import { getAccountSync, getEstateInfoSync, getToken, getWorkplaceKey, storageKey } from './utils/storage'
 import { checkAppUpdate, PROMPT_PAGE } from './utils/updateAppUtils'
 
 /** Loads the global `ftr`. Only code outside the app needs it, so it must not delay the login form. */
@@ -135,7 +135,12 @@ export async function resolveFirstPage(requestedPage = LOGIN_PAGE): Promise<stri
     return LOGIN_PAGE
   }
   setMenu(getBarMenus())
+  const { tenantId, id: estateId } = getEstateInfoSync()
+  const target = getMenuByPagepath(path) ? null : { url: path, tenantId, estateId, p: query, checkLocalPhone: getAccountSync() }
   const result = await untilAnswered(upUserInfo, pageStack().length ? '' : 'asking')
+  // If the login has expired, the page opens after the next login of the same user, unless a notice leads elsewhere.
+  if (!getToken())
+    setPendingNotice(state.pendingNotice ?? target)
   // If the user can no longer work in the project, the login page opens, and then enters another project.
   if (!getToken() || result?.customData.returnEnum === Outcome.noProject)
     return LOGIN_PAGE
