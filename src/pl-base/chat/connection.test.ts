@@ -100,3 +100,27 @@ it('soon tries again after the phone has woken up, however many tries have faile
   await vi.advanceTimersByTimeAsync(4000)
   expect(connect.mock.calls.length).toBeGreaterThan(1)
 })
+
+it('soon comes back after a connection that has lasted, however many tries have failed before', async () => {
+  vi.useFakeTimers()
+  const pauses: number[] = []
+  let closedAt = Date.now()
+  vi.stubGlobal('WebSocket', class {
+    static CONNECTING = 0
+    onmessage = (_: { data: string }) => {}
+    onclose = () => {}
+    close = () => void (closedAt = Date.now())
+    works = pauses.push(Date.now() - closedAt) > 5
+    constructor() {
+      setTimeout(() => this.onclose(), this.works ? 12000 : 10)
+    }
+
+    send(text: string) {
+      if (this.works)
+        this.onmessage({ data: JSON.stringify({ id: JSON.parse(text).id, code: '0' }) })
+    }
+  })
+  createConnection(() => ({ appKey: 'app', accId: 'im-101', token: 'known' }), async () => {}).enter().catch(() => {})
+  await vi.advanceTimersByTimeAsync(65000)
+  expect(pauses[6]).toBeLessThan(2000)
+})

@@ -11,6 +11,8 @@ import { appConfig } from '../config'
 const ANSWER_MS = 10000
 const RETRY_MS = { first: 1000, last: 60000 }
 const HEARTBEAT_MS = 30000
+/** A connection that breaks sooner may have been too much for the server. */
+const LASTING_MS = 5000
 
 const noAnswer = { code: '-1', message: 'no connection to the chat server' }
 
@@ -62,6 +64,8 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
   let retryDelayMs = RETRY_MS.first
   let lastId = 0
   let lastFrameTime = 0
+  /** When the last sign-in has succeeded. */
+  let readyTime = Infinity
   let lastServerTime: number | undefined
   let isRefused = false
   let stops: Stop[] = []
@@ -112,6 +116,9 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
     if (!socket)
       return
     closeSocket()
+    // Only a connection that has lasted makes the next pause short again: a server that breaks down under the logins needs time.
+    if (Date.now() - readyTime > LASTING_MS)
+      retryDelayMs = RETRY_MS.first
     // A server that restarts loses all phones at once. They must not all come back at once.
     retryTimer = setTimeout(reconnect, retryDelayMs * (0.5 + Math.random()))
     retryDelayMs = Math.min(retryDelayMs * 2, RETRY_MS.last)
@@ -135,6 +142,7 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
     if (!appKey || !accId || !token)
       throw noAnswer
     lastFrameTime = Date.now()
+    readyTime = Infinity
     socket = new WebSocket(address())
     socket.onclose = disconnect
     socket.onmessage = ({ data }) => handleFrame(read(data))
@@ -144,6 +152,7 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
       disconnect()
       return reply
     }
+    readyTime = Date.now()
     onEvent({ name: 'NET_STATE_CHANGE', data: { state: 'connected' } })
     onEvent({ name: 'SDK_READY', data: reply.data })
     return reply
@@ -165,8 +174,7 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
   /** Waits until the current sign-in has succeeded or failed. */
   const settled = () => Promise.allSettled([entering])
 
-  /** Only a connection that has lasted makes the next pause short again: a server that breaks down under the logins needs time. */
-  const ping = () => void (socket && call('heartbeat', undefined).then(() => retryDelayMs = RETRY_MS.first, () => {}))
+  const ping = () => void (socket && call('heartbeat', undefined).catch(() => {}))
 
   /** After a phone has slept or changed its network, the connection may be dead though it looks open. It is tested or replaced at once, so that the next message need not wait for a time limit. */
   function checkLink(): void {
