@@ -34,7 +34,8 @@ it('reconnects when the phone wakes up after a night, but not after a short paus
   }
   vi.stubGlobal('WebSocket', FakeSocket)
   vi.useFakeTimers({ toFake: ['Date'] })
-  await createConnection(() => ({ appKey: 'app', accId: 'im-101', token: 'known' }), async () => {}).enter()
+  const connection = createConnection(() => ({ appKey: 'app', accId: 'im-101', token: 'known' }), async () => {})
+  await connection.enter()
   for (const ms of [1000, 8 * 3600000]) {
     vi.setSystemTime(Date.now() + ms)
     phone.wake()
@@ -54,6 +55,12 @@ it('reconnects when the phone wakes up after a night, but not after a short paus
   phone.isHidden = false
   phone.wake()
   await vi.waitFor(() => expect(sockets).toHaveLength(3))
+
+  phone.isHidden = true
+  phone.change({ connected: false })
+  const reply = connection.call('heartbeat', undefined)
+  phone.isHidden = false
+  expect(await reply, 'still sends what the user has begun to send').toMatchObject({ code: '0' })
 })
 
 it('leaves a server that breaks down after each login more and more time, and does not come back together with all other phones', async () => {

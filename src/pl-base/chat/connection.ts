@@ -51,9 +51,9 @@ export type Connection = ReturnType<typeof createConnection>
 /**
  * The connection to the chat server. After `enter`, it reconnects by itself when the network was lost or the server has
  * refused the login, but only while the app is shown. Then it signs in the user who is signed in to the app at that time.
- * After a refusal, it first calls `renewCredentials`. While there is no connection, calls reject at once. If the server
- * refuses a call, users see its `msg`. `enter` resolves after the events `CONVERSATION_LIST_UPDATED` and `SDK_READY`.
- * Otherwise, a page that opens in between would sign in again.
+ * After a refusal, it first calls `renewCredentials`. While there is no connection, calls reject at once, unless the app is
+ * hidden. If the server refuses a call, users see its `msg`. `enter` resolves after the events `CONVERSATION_LIST_UPDATED`
+ * and `SDK_READY`. Otherwise, a page that opens in between would sign in again.
  */
 export function createConnection(credentials: () => Partial<ChatCredentials>, renewCredentials: () => Promise<unknown>) {
   let onEvent: (event: ConnectionEvent) => void = () => {}
@@ -166,6 +166,9 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
   }
 
   async function call<Name extends CallName>(name: Name, input: CallIn<Name>): Promise<Envelope<CallOut<Name>>> {
+    // The user has left the app while a picture was being uploaded. Its message must still go out.
+    if (!socket && stops.length && isAppHidden())
+      await enter().catch(() => {})
     if (!succeeded(await entering) || !socket)
       throw noAnswer
     return ask(name, input)
