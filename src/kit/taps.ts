@@ -3,6 +3,8 @@ import { onBeforeUnmount, onMounted, shallowRef, watch } from 'vue'
 
 /** A second tap of the same finger comes within this time. */
 const SECOND_TAP_MS = 350
+/** A finger that only taps may move this far, in px. iPhones and mice report such movements, too. */
+const MAX_TAP_MOVE = 10
 
 interface Spot { x: number, y: number }
 let lastTap: Spot | undefined
@@ -57,8 +59,11 @@ export function watchTaps(): void {
   // Not on the window: the click at the end of a drag with the mouse is stopped there (`mouse.ts`).
   document.addEventListener('click', watchSpot, true)
   // What moves from now on is moved by the user, not by the last tap.
-  for (const scroll of ['touchmove', 'wheel'])
-    window.addEventListener(scroll, () => pressed = undefined, { capture: true, passive: true })
+  window.addEventListener('wheel', () => pressed = undefined, { capture: true, passive: true })
+  window.addEventListener('touchmove', ({ touches: [finger] }) => {
+    if (Math.hypot(finger!.clientX - lastTap!.x, finger!.clientY - lastTap!.y) > MAX_TAP_MOVE)
+      pressed = undefined
+  }, { capture: true, passive: true })
   window.addEventListener('keydown', pressFocused)
   // Otherwise, browsers would let the user drag pictures and links out of the page. On Android, this would cancel a long press, and Android 8 would ignore all touches until it is restarted.
   window.addEventListener('dragstart', event => event.preventDefault())
