@@ -207,6 +207,19 @@ it('keeps the user signed in when they cancel adding another account', async () 
   expect(await stored(page, '_FTR_PL_TOKEN')).toBe(token)
 })
 
+it('asks for one login only if the earlier one ends while the user adds another account', async () => {
+  const page = await openSignedIn(settings)
+  await tap(page, '切换账号')
+  await tap(page, '登录其他账号')
+  await waitForTopPage(page, login)
+  await page.route('**/saas/**', route => route.fulfill({ status: 401, json: {} }))
+  await page.reload()
+  await page.waitForURL(({ hash }) => hash === `#${login}`)
+  await page.unroute('**/saas/**')
+  await signIn(page)
+  await waitForTopPage(page, '/plapp-customer/customer/index')
+})
+
 it.each([
   ['**/v2/user/info*', 1],
   ['**/appList*', 1],

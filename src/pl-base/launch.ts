@@ -136,7 +136,9 @@ export async function resolveFirstPage(requestedPage = LOGIN_PAGE): Promise<stri
   }
   setMenu(getBarMenus())
   const { tenantId, id: estateId } = getEstateInfoSync()
-  const target = getMenuByPagepath(path) ? null : { url: path, tenantId, estateId, p: query, checkLocalPhone: getAccountSync() }
+  const target = isPublicPage(path, query) || getMenuByPagepath(path)
+    ? null
+    : { url: path, tenantId, estateId, p: query, checkLocalPhone: getAccountSync() }
   const result = await untilAnswered(upUserInfo, pageStack().length ? '' : 'asking')
   // If the login has expired, the page opens after the next login of the same user, unless a notice leads elsewhere.
   if (!getToken())
