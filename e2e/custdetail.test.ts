@@ -5,7 +5,7 @@ import { personOf } from '../server/account/people'
 import { customers } from '../server/customers/customers'
 import { todosOf } from '../server/customers/customerTodos'
 import { visitsBy } from '../server/customers/customerVisits'
-import { goTo, holdRequests, openSignedIn, useApp, waitForTopPage } from './app'
+import { goTo, holdRequests, openSignedIn, setLocked, useApp, waitForTopPage } from './app'
 import { drag } from './touch'
 
 useApp()
@@ -28,6 +28,17 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const card = (page: Page, title: string) => page.locator('section', { has: page.getByRole('heading', { name: title, exact: true }) }).last()
 const focus = (page: Page) => page.locator('section', { has: page.getByRole('tab', { name: '客户关注点' }) }).last()
 const sheet = (page: Page) => page.locator('.van-popup:visible').last()
+
+it('reads the cards anew when the user comes back, even if they had put the phone away before the customer was there', async () => {
+  const page = await openSignedIn()
+  const answer = await holdRequests(page, '**/customer/customer/detail/*', 1)
+  await goTo(page, `${DETAIL}?id=${mine!.id}`)
+  await waitForTopPage(page, DETAIL)
+  await setLocked(page, true)
+  await answer()
+  await focus(page).locator('ul li').first().waitFor()
+  await Promise.all([page.waitForRequest('**/focus/tavo/list*'), setLocked(page, false)])
+})
 
 it('shows the focus points of the chosen visit, plays one, and saves comments on it', async () => {
   const page = await open(mine!)

@@ -30,6 +30,8 @@ export interface OpenPage {
   listeners: Listeners
   hooks: Record<Hook, ((query: Query) => void)[]>
   backHandlers: (() => unknown)[]
+  /** False until the jump that opens the page has shown it. */
+  opened: boolean
   /** Between `show` and `hide`. */
   shown: boolean
   /** True for the top page, and for the pages below it while it moves or is see-through. */
@@ -52,6 +54,7 @@ export function createPage(path: string, query: Query, settings: PageSettings, c
     listeners,
     hooks: { load: [], show: [], ready: [], hide: [], unload: [] },
     backHandlers: [],
+    opened: false,
     shown: false,
     visible: true,
     frame: null,
@@ -101,8 +104,8 @@ export const onLoad = <Q = Query>(fn: (query: Q) => void) => subscribe('load', f
 export const onShow = (fn: () => void) => subscribe('show', fn)
 /** Calls `fn` when the user comes back to this page, but not when it opens. */
 export function onReturn(fn: () => void): void {
-  let isOpened = usePage().shown
-  onShow(() => isOpened ? fn() : isOpened = true)
+  const page = usePage()
+  onShow(() => page.opened && fn())
 }
 export const onHide = (fn: () => void) => subscribe('hide', fn)
 export const onUnload = (fn: () => void) => subscribe('unload', fn)

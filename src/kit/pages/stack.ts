@@ -191,6 +191,7 @@ async function openFetched(kind: JumpKind, address: string, listeners?: Listener
   await nextTick()
   runHook(page, 'load')
   show()
+  page.opened = true
   if (kind === 'navigate')
     animatePage(page, 'in').then(hideCovered)
   else
