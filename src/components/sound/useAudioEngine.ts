@@ -38,9 +38,10 @@ const attachedEngines = new WeakMap<object, AudioEngine>()
 export function useAudioEngine(url: () => string, { start = () => 0, player: common, ended }: Options = {}): AudioEngine {
   const player = common ?? createPlayer()
   const isAttached = () => attachedEngines.get(player) === engine
+  let isRemoved = false
 
   function attach(): void {
-    if (isAttached())
+    if (isAttached() || isRemoved)
       return
     const previous = attachedEngines.get(player)
     attachedEngines.delete(player)
@@ -64,7 +65,9 @@ export function useAudioEngine(url: () => string, { start = () => 0, player: com
     prepare: attach,
     play: () => {
       attach()
-      player.play()
+      // The user may have left the page before its recording had loaded.
+      if (isAttached())
+        player.play()
     },
     pause: () => isAttached() && player.pause(),
     toggle: () => engine.playing ? engine.pause() : engine.play(),
@@ -118,6 +121,9 @@ export function useAudioEngine(url: () => string, { start = () => 0, player: com
   }, { immediate: true })
   // A page that closes stays visible for a moment, but its sound has to stop at once.
   onUnload(engine.stop)
-  onScopeDispose(() => common ? detach() : player.release())
+  onScopeDispose(() => {
+    isRemoved = true
+    common ? detach() : player.release()
+  })
   return engine
 }
