@@ -100,8 +100,9 @@ describe('the weekly report', () => {
     const { content } = await me(weekly.getAudioCardListApi, { reportId, ...first })
     const visitId = content![0]!.visit.id
     expect(await me(weekly.audioPushApi, { reportId, visitId })).toMatchObject({ code: '0' })
-    const teach = (userId: string) => me(weekly.studyJobApi, { reportId, speechId: '921', detailList: [{ userId, speechRate: 40 }] })
-    await teach('102')
+    const teach = (...userIds: string[]) => me(weekly.studyJobApi, { reportId, speechId: '921', detailList: userIds.map(userId => ({ userId, speechRate: 40 })) })
+    const left = '113'
+    expect(await teach(left, '102')).toMatchObject({ code: '0' })
     expect(lastCard('102')).toMatchObject({ title: '话术学习任务', url: '/plapp-aicard/essay/essayStudy' })
     expect(await teach('111')).toMatchObject({ msg: '销售顾问不在该项目中' })
   })

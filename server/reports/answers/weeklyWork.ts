@@ -73,8 +73,9 @@ answer(oneRemindApi, ({ reportId, userId }, me) => {
 
 answer(studyJobApi, ({ reportId, speechId, detailList }, me) => {
   const { estateId } = managedReport(me, reportId)
+  // The report also names consultants who have left since: only their colleagues get the task.
   const learners = detailList.filter(({ userId }) => staffIn(estateId).some(({ id }) => id === userId))
-  if (!learners.length || learners.length < detailList.length)
+  if (!learners.length)
     refuse('销售顾问不在该项目中')
   if (!lessonFor(speechId))
     refuse('该话术点暂无范文')
