@@ -11,7 +11,7 @@ import { assistants } from '../chat/accounts'
 import { cardsFor } from '../chat/notify'
 import { asUser } from '../core/asUser'
 import { modelApprovals } from '../models/modelApprovals'
-import { isRecorded } from '../visits/visits'
+import { isRecorded, visitOf } from '../visits/visits'
 import { compare, weekIn } from './reportFigures'
 import { weeklyReportOf } from './weeklyReports'
 
@@ -44,6 +44,14 @@ describe('the daily report', () => {
 
     for (const phone of [zhou, manager])
       await expect((await asUser(phone))(report.getReportDetail, { reportId })).rejects.toMatchObject({ msg: '没有查看该日报的权限' })
+  })
+
+  it('leaves a visit out of a rate that none of its models measures', async () => {
+    const me = await asUser(chen)
+    const detail = async () => (await me(report.getReportDetail, { reportId }))!
+    const heard = (await detail()).visitDetailInfos.flatMap(({ visitInfo }) => visitInfo.audioCount ? visitOf(visitInfo.id)! : [])
+    heard.forEach(visit => visit.modelIds = ['802'])
+    expect((await detail()).speech).toEqual({ rate: 0, hasAbnormal: false })
   })
 
   it('is done when every visit is explained and approved', async () => {

@@ -37,9 +37,10 @@ function reachedRate(visits: Visit[], measure: (visit: Visit) => number, target:
   return { rate, hasAbnormal: rates.length > 0 && rate < target }
 }
 function ratesOf(visits: Visit[]) {
+  const judgedBy = (category: number) => visits.filter(visit => firstModel(visit, category))
   return {
-    speech: reachedRate(visits, executionRate, TARGETS.execution),
-    demand: reachedRate(visits, demandRate, TARGETS.demand),
+    speech: reachedRate(judgedBy(SALES), executionRate, TARGETS.execution),
+    demand: reachedRate(judgedBy(NEEDS), demandRate, TARGETS.demand),
   }
 }
 
