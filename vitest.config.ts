@@ -15,6 +15,8 @@ export default defineConfig({
   test: {
     // Each journey keeps a browser busy. At most 8 run at once, because a container may report many more processors than it can use.
     maxWorkers: Math.min(8, Math.round(availableParallelism() * 0.9)),
+    // Many tests cause errors on purpose, which the app then logs. `--silent=false` shows what passed tests print.
+    silent: 'passed-only',
     projects: [
       { plugins, resolve, test: { name: 'rules', setupFiles, include: ['{src,server,tools}/**/*.test.ts'], testTimeout: 30000 } },
       { plugins, resolve, test: { name: 'journeys', setupFiles, include: ['e2e/**/*.test.ts'], globalSetup: './e2e/setup.ts', retry, testTimeout: 120000, hookTimeout: 60000, expect: { poll: { timeout: 10000 } } } },

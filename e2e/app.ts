@@ -4,6 +4,7 @@ import { preview } from 'vite'
 import { afterAll, afterEach, beforeAll, beforeEach, expect } from 'vitest'
 import { clockOffsetMs, shiftClock } from '../tools/clock'
 import { demo, launch, phone, skipIntroduction } from './browser'
+import { failedShots } from './setup'
 import { createLoginState } from './signIn'
 
 let browser: Browser
@@ -20,6 +21,15 @@ async function serve(): Promise<void> {
   url = server.resolvedUrls!.local[0]!
 }
 
+/** Takes a picture of each open page. */
+async function takePictures(test: string): Promise<void> {
+  const pages = browser.contexts().flatMap(context => context.pages())
+  await Promise.all(pages.map(async (page, at) => {
+    const path = `${failedShots}/${test.replace(/\W+/g, '-')}-${at + 1}.png`
+    await page.screenshot({ path }).then(() => console.log(path), () => {})
+  }))
+}
+
 /** Starts the app and its local back end, with fresh data for each test file. An error in the browser fails the test that caused it. */
 export function useApp(prepareEach: typeof prepare = async () => {}) {
   prepare = prepareEach
@@ -34,9 +44,13 @@ export function useApp(prepareEach: typeof prepare = async () => {}) {
     await server.close()
     await serve()
   })
-  afterEach(async () => {
-    await Promise.all(browser.contexts().map(context => context.close()))
+  afterEach(async ({ task }) => {
     const unexpected = takeErrors()
+    // Not after a try that will be repeated, because the test may still pass.
+    if ((task.result?.state === 'fail' || unexpected.length) && task.result?.retryCount === task.retry)
+      await takePictures(task.fullName)
+    await Promise.all(browser.contexts().map(context => context.close()))
+    unexpected.push(...takeErrors())
     expectedErrors = [noNetwork]
     expect(unexpected).toEqual([])
   })

@@ -1,8 +1,13 @@
+import { rmSync } from 'node:fs'
 import process from 'node:process'
 import { build } from 'vite'
 
+/** Here a journey that fails leaves a picture of each open page. */
+export const failedShots = 'shots/failed'
+
 /** Builds the app once for all journeys. Each test file has its own browser and back end. */
 export default async function setup() {
+  rmSync(failedShots, { recursive: true, force: true })
   process.env.SONVERA_ENV = 'local'
   process.env.VITE_SONVERA_DEVELOPER_CODES = 'sesame=/pl-base/pages/devPage/index?type=back'
   const outDir = '.cache/journeys'
