@@ -1,11 +1,11 @@
 import antfu from '@antfu/eslint-config'
 import lateJumps from './tools/lateJumps.js'
 
-/** Each part of the app may import only the parts below it. */
+/** Each part of the app may import only the parts below it. So no feature imports another. */
 function below(files, ...forbidden) {
   return {
     files,
-    rules: { 'no-restricted-imports': ['error', { patterns: [{ regex: `^@/(${forbidden.join('|')})`, message: 'This lies above.' }] }] },
+    rules: { 'no-restricted-imports': ['error', { patterns: [{ regex: `^@/(${forbidden.join('|')})`, message: 'This lies above, or is another feature.' }] }] },
   }
 }
 
@@ -65,7 +65,8 @@ export default antfu(
   outside,
   below(['src/kit/**'], '(?!kit/)'),
   below(['src/api/**', 'src/utils/**'], 'kit', 'pl-base', 'components', 'work', 'pages', 'plapp'),
-  below(['src/pl-base/*.ts', 'src/pl-base/{badge,chat,http,links,menus,session,utils}/**'], 'components', 'work', 'pages/', 'plapp'),
+  below(['src/pl-base/*.ts', 'src/pl-base/{badge,chat,http,links,menus,session,track,utils}/**'], 'components', 'work', 'pages/', 'plapp'),
   below(['src/components/**', 'src/work/**'], 'pages/', 'plapp', 'pl-base/pages'),
+  below(['src/{pages,plapp-*,pl-base/components,pl-base/pages}/**'], 'pages/', 'plapp', 'pl-base/pages'),
   below(['server/**'], '(?!api/|utils/)'),
 )
