@@ -75,7 +75,7 @@ const outsiders = {
 const nobody = await asUser()
 
 const tables = Object.values(areas)
-const writes = tables.flatMap(({ default: writes = [] }) => writes).map(write => ({ name: nameOf(write.endpoint), ...write }))
+const writes = tables.flatMap(({ default: writes = [] }) => writes)
 
 /** The paths of GET requests that return nothing: the app sends them only to change something. */
 const silentPaths = Object.values(contract).flatMap(text => Array.from(text.matchAll(/\bget<.*, null>\('([^']+)'/g), ([, path]) => path!))
@@ -106,4 +106,4 @@ async function tryOut({ by = chen, open, ...write }: Write) {
   expect(hasChanged(after), 'what the request changes is exported by a module of the world').toBe(true)
 }
 
-it.each(writes)('lets only users with access call $name', tryOut)
+it.each(writes.map(write => [nameOf(write.endpoint), write] as const))('lets only users with access call %s', (_, write) => tryOut(write))

@@ -137,10 +137,10 @@ describe('the weekly report', () => {
   })
 })
 
-it.each<[typeof modelApprovalAgree, ModelApproval['state'], string]>([
-  [modelApprovalReject, 'rejected', '包上名校'],
-  [modelApprovalAgree, 'accepted', '一定能上'],
-])('changes the words of a risk only after an administrator has approved the change', async (decide, state, word) => {
+it.each<[ModelApproval['state'], typeof modelApprovalAgree, string]>([
+  ['rejected', modelApprovalReject, '包上名校'],
+  ['accepted', modelApprovalAgree, '一定能上'],
+])('changes the words of a risk only after an administrator has approved the change: %s', async (state, decide, word) => {
   const [me, approver] = [await asUser(manager), await asUser(admin)]
   const risk = { speechId: '975', hasLabel: 0 }
   const words = async () => (await me(ruleMap, risk)).data!.positiveRuleMapList!.map(({ ruleName }) => ruleName)

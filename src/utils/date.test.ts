@@ -7,15 +7,15 @@ afterEach(() => void vi.useRealTimers())
 const noon = Date.UTC(2024, 4, 5, 4, 3, 9)
 
 it.each([
-  [noon, undefined, '2024-05-05 日 12:03:09'],
-  [String(noon), 'MM/dd hh:mm', '05/05 12:03'],
-  ['2024-5-5 12:03', 'yyyy.MM.dd hh:mm:ss', '2024.05.05 12:03:00'],
-  ['2024/05/05', 'MM月dd日 hh:mm', '05月05日 00:00'],
-  [noon, 'yyyy-MM-dd  ', '2024-05-05  '],
-  [noon, 'dd dd', '05 dd'],
-  ['', undefined, ''],
-  ['later', undefined, ''],
-])('formats %s with the pattern %s', (time, pattern, text) => {
+  [noon, '2024-05-05 日 12:03:09'],
+  [String(noon), '05/05 12:03', 'MM/dd hh:mm'],
+  ['2024-5-5 12:03', '2024.05.05 12:03:00', 'yyyy.MM.dd hh:mm:ss'],
+  ['2024/05/05', '05月05日 00:00', 'MM月dd日 hh:mm'],
+  [noon, '2024-05-05  ', 'yyyy-MM-dd  '],
+  [noon, '05 dd', 'dd dd'],
+  ['', ''],
+  ['later', ''],
+])('formats "%s" as "%s"', (time, text, pattern?: string) => {
   expect(fromDate(time, pattern)).toBe(text)
 })
 

@@ -14,19 +14,20 @@ it.each([
   expect([3725999, 'none', 5000, 25 * hour].map(ms => formatDuration(ms, style))).toEqual(expected)
 })
 
+const formats = { durationFormData, msFormMin, secondFormMin }
 it.each([
-  [durationFormData, 0, ''],
-  [durationFormData, 1000, '00:00:01'],
-  [durationFormData, 59999, '00:00:59'],
-  [durationFormData, 3723000, '01:02:03'],
-  [durationFormData, 100 * 3600000, '100:00:00'],
-  [durationFormData, '3600000', ''],
-  [msFormMin, 0, '0秒'],
-  [msFormMin, '65', '1分5秒'],
-  [msFormMin, 3600, '1小时0分0秒'],
-  [secondFormMin, 0, '00:00'],
-  [secondFormMin, 59.5, '01:00'],
-  [secondFormMin, '6005', '100:05'],
-])('%o of %s is "%s"', (format, duration, text) => {
-  expect((format as (duration: unknown) => string)(duration)).toBe(text)
+  ['durationFormData', 0, ''],
+  ['durationFormData', 1000, '00:00:01'],
+  ['durationFormData', 59999, '00:00:59'],
+  ['durationFormData', 3723000, '01:02:03'],
+  ['durationFormData', 100 * 3600000, '100:00:00'],
+  ['durationFormData', '3600000', ''],
+  ['msFormMin', 0, '0秒'],
+  ['msFormMin', '65', '1分5秒'],
+  ['msFormMin', 3600, '1小时0分0秒'],
+  ['secondFormMin', 0, '00:00'],
+  ['secondFormMin', 59.5, '01:00'],
+  ['secondFormMin', '6005', '100:05'],
+] as const)('%s of %s is "%s"', (format, duration, text) => {
+  expect((formats[format] as (duration: unknown) => string)(duration)).toBe(text)
 })

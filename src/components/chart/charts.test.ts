@@ -48,10 +48,10 @@ describe('radar', () => {
   })
 
   it.each([
-    [undefined, ''],
-    ['区域价值', '区域价值'],
-    ['介绍项目的整体规划与未来发展前景说明', '介绍项目的整\n体规划与未来发展前景'],
-  ])('writes %s in two lines at most', (name, lines) => expect(nameLines(name)).toBe(lines))
+    ['no name', undefined, ''],
+    ['a short name', '区域价值', '区域价值'],
+    ['a long name', '介绍项目的整体规划与未来发展前景说明', '介绍项目的整\n体规划与未来发展前景'],
+  ])('writes %s in two lines at most', (_, name, lines) => expect(nameLines(name)).toBe(lines))
 
   it.each([
     [0, -80, 6, 0],

@@ -9,12 +9,12 @@ const jump = createAppSchemaJumpFn({ pname: 'com.other', iosMarketUrl: 'itms-app
 const schema = 'other://?pathType=detail&oppId=7'
 
 it.each([
-  { platform: 'android', installed: true, launches: true, opened: [schema] },
-  { platform: 'android', installed: false, launches: false, opened: ['https://other.example'] },
-  { platform: 'ios', installed: false, launches: true, opened: [schema] },
-  { platform: 'ios', installed: false, launches: false, opened: [schema, 'itms-apps://other'] },
-  { platform: 'web', installed: false, launches: false, opened: [] },
-] as const)('on $platform, installed $installed, launches $launches: opens $opened', async ({ platform, installed, launches, opened }) => {
+  ['the installed app on Android', { platform: 'android', installed: true, launches: true, opened: [schema] }],
+  ['the store on Android if the app is missing', { platform: 'android', installed: false, launches: false, opened: ['https://other.example'] }],
+  ['the installed app on iOS', { platform: 'ios', installed: false, launches: true, opened: [schema] }],
+  ['the store on iOS if the app does not open', { platform: 'ios', installed: false, launches: false, opened: [schema, 'itms-apps://other'] }],
+  ['nothing in a browser', { platform: 'web', installed: false, launches: false, opened: [] }],
+] as const)('opens %s', async (_, { platform, installed, launches, opened }) => {
   system.platform = platform
   vi.mocked(hasApp).mockResolvedValue(installed)
   vi.mocked(launchApp).mockResolvedValue(launches)

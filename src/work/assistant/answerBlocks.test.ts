@@ -7,7 +7,7 @@ const markdown = (content: string): Block => ({ type: 'markdown', data: { conten
 it.each([
   ['names pictures and videos', [markdown('看图 ![图](/a.png)\n<VIDEO controls>\n<source src="/b.mp4"></video>完')], '看图 【图片】\n【视频】完'],
   ['contains only the words of a block sent as JSON', [markdown(JSON.stringify([markdown('要点"一"')]))], '要点"一"'],
-  ['is undefined for an answer without words', [{ type: 'ref', data: [] } as Block], undefined],
+  ['is missing for an answer without words', [{ type: 'ref', data: [] } as Block], undefined],
 ])('the copied text %s', (_, blocks, text) => {
   expect(getCopyText(blocks)).toBe(text)
 })

@@ -15,4 +15,4 @@ it.each([
   [2, { scoringType: 2, score: 'A', compareDiff: '', rise: null }, 'AI判断客户意向为|A|人工核定为|空'],
 ] as const)('describes a figure and its comparison: type %s, %o', (type, figure, words) => expect(text(type, figure)).toBe(words))
 
-it.each([[59999, '60.00 秒'], [60000, '01分钟00秒'], [3660000, '61分钟00秒'], [0, '0.00 秒'], [undefined, '00分钟00秒']])('shows the time spent on a talk point: %s ms', (ms, words) => expect(formatTalkTime(ms)).toBe(words))
+it.each([['60.00 秒', 59999], ['01分钟00秒', 60000], ['61分钟00秒', 3660000], ['0.00 秒', 0], ['00分钟00秒', undefined]])('shows the time spent on a talk point: %s', (words, ms) => expect(formatTalkTime(ms)).toBe(words))

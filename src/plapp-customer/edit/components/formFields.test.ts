@@ -33,11 +33,11 @@ it('saves a period from the start of its first day to the end of its last', () =
 })
 
 it.each([
-  { problem: '请完善区间', fields: [filled(6, '5', '')] },
-  { problem: '区间范围不正确', fields: [filled(6, '9', '10'), filled(6, '9', '3')] },
-  { problem: '请完善时间筛选', fields: [filled(5, '2026-03-01')] },
-  { problem: undefined, fields: [filled(6, '3', '3'), filled(6, '', ''), filled(6, '9', '10')] },
-])('reports the problem: $problem', ({ problem, fields }) => expect(problemIn(fields)).toBe(problem))
+  ['a range without an end', '请完善区间', [filled(6, '5', '')]],
+  ['a range that ends before its start', '区间范围不正确', [filled(6, '9', '10'), filled(6, '9', '3')]],
+  ['a period without an end', '请完善时间筛选', [filled(5, '2026-03-01')]],
+  ['right and empty ranges', undefined, [filled(6, '3', '3'), filled(6, '', ''), filled(6, '9', '10')]],
+])('checks %s', (_, problem, fields) => expect(problemIn(fields)).toBe(problem))
 
 it.each([['250', '100'], ['12.345', '12.345'], ['1a2', '12'], ['-5', '5'], ['130', '130', '意向面积（㎡）']])('corrects the range limit %s to %s', (typed, clean, name = '服务分') => {
   expect(cleanBound(typed, name)).toBe(clean)

@@ -4,16 +4,16 @@ import { networkProblem } from './network'
 const signs = '\'!@?._-#%^*~,:"><()'
 
 it.each([
-  { name: 'Sales-Hall_5G', password: '', problem: '' },
-  { name: signs, password: signs, problem: '' },
-  { name: 'a'.repeat(32), password: 'b'.repeat(64), problem: '' },
-  { name: '', password: '', problem: '请输入' },
-  { name: 'a'.repeat(33), password: '', problem: '名称' },
-  { name: 'Sales Hall', password: '', problem: '名称' },
-  { name: 'a/b', password: '', problem: '名称' },
-  { name: 'hall', password: '1234567', problem: '密码' },
-  { name: 'hall', password: 'b'.repeat(65), problem: '密码' },
-  { name: 'hall', password: '1234 5678', problem: '密码' },
-])('"$name" with "$password": $problem', ({ name, password, problem }) => {
+  ['no password', 'Sales-Hall_5G', '', ''],
+  ['every allowed sign', signs, signs, ''],
+  ['the longest name and password', 'a'.repeat(32), 'b'.repeat(64), ''],
+  ['no name', '', '', '请输入'],
+  ['too long a name', 'a'.repeat(33), '', '名称'],
+  ['a blank in its name', 'Sales Hall', '', '名称'],
+  ['a slash in its name', 'a/b', '', '名称'],
+  ['too short a password', 'hall', '1234567', '密码'],
+  ['too long a password', 'hall', 'b'.repeat(65), '密码'],
+  ['a blank in its password', 'hall', '1234 5678', '密码'],
+])('checks a network with %s', (_, name, password, problem) => {
   expect(networkProblem({ name, password }).slice(0, problem.length || undefined)).toBe(problem)
 })
