@@ -11,6 +11,16 @@ import { animatePage, waitForIdle, waitForPaint } from './motion'
 import { addHook, appLayer, createPage, runHook, usePage } from './page'
 import { fetchCode, firstPath, getFetchedCode, mayExist, registerPages, settingsOf } from './pageCode'
 
+// The open pages, and the jumps between them: `navigate` opens a page above the others, `redirect` in place of the top page, and
+// `relaunch` in place of all. `back` closes the top page; if it is the only one, another opens in its place (`getReopenedAddress`).
+//
+// Each jump waits for the one before it. A jump to a new page first fetches the page's code. Until then, no page opens or closes, and
+// the next jump, the back key or `cancelOpening` cancels the jump: it resolves, but opens nothing. Only the app's first page can't be
+// cancelled. If the code can't be fetched, the jump rejects. Once the code is there, nothing stops the jump, and this follows:
+//   a page opens   `beforeJump`, `hide` of the page below or `unload` of those that close, `load`, `show`, new address, `ready`, `afterJump`
+//   `back`         `beforeJump`, `unload` of the pages that close, `beforeReturn`, `show` of the page below, new address, `afterJump`
+// While the app is in the background, `show` waits until the user returns.
+
 type JumpKind = 'navigate' | 'redirect' | 'relaunch' | 'back'
 interface Jump { kind: JumpKind, address?: string, path?: string, query?: Query }
 interface Options {
@@ -82,7 +92,7 @@ let addressesBeforeReload: string[] = []
 
 let lastJump: Promise<void> = Promise.resolve()
 let openingAddress = ''
-/** Set while the code of a page is fetched. It ends the wait when the user goes back or opens another page. */
+/** Set while the code of a page is fetched. */
 let cancelWait: (() => void) | undefined
 
 /** A page that is still being loaded does not open any more. */
@@ -170,7 +180,6 @@ async function goBack(n = 1): Promise<void> {
   after.run({ kind: 'back' })
 }
 
-/** Fetches the page's code before anything closes, because the page may be unknown or the download may fail. If the user cancels meanwhile, nothing opens. */
 async function open(kind: JumpKind, address: string, listeners?: Listeners): Promise<void> {
   if (await fetchForJump(address, kind === 'relaunch'))
     await openFetched(kind, address, listeners)
@@ -208,7 +217,7 @@ const CODE_TIMEOUT_MS = 20000
 /** Fetches the code of a page before the jump to it, so that the jump itself does not wait and the user cannot cancel it. */
 export const prefetchPage = (address: string) => stack.length ? withTimeout(CODE_TIMEOUT_MS, fetchCode(address)) : fetchCode(address)
 
-/** Fetches the code of a page. Returns false if the user cancels the wait, which is not possible for the app's first page. */
+/** Fetches the code of a page. Returns false if the user cancels the wait. */
 async function fetchForJump(address: string, closesAll = false): Promise<boolean> {
   if (getFetchedCode(address))
     return true
