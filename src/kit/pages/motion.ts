@@ -1,6 +1,6 @@
 import type { OpenPage } from './page'
 
-/** Each has the same properties as `shownStyle`. Otherwise, a page would stutter on its way out while the page below is busy. */
+/** Each also sets the property that does not change. Otherwise, browsers would not move the page smoothly while the page below it is busy. */
 const hiddenStyles = {
   fromRight: { transform: 'translateX(100%)', opacity: 1 },
   fromTop: { transform: 'translateY(-100%)', opacity: 1 },

@@ -7,7 +7,7 @@ export interface ScriptCut { audioId: string, rhetoricContext: string, rhetoricB
 
 const cuts = new Map<string, ScriptCut>()
 
-/** Returns the cut to the page that edits it. Each cut can be read only once. */
+/** For the page that `editScript` opens: returns the part that the user has chosen. It can be read only once. */
 export function takeCut(key: string): Partial<ScriptCut> {
   const cut = cuts.get(key)
   cuts.delete(key)
