@@ -10,8 +10,11 @@ export default async function setup() {
   rmSync(failedShots, { recursive: true, force: true })
   process.env.SONVERA_ENV = 'local'
   process.env.VITE_SONVERA_DEVELOPER_CODES = 'sesame=/pl-base/pages/devPage/index?type=back'
+  // Vitest has set `test`, with which Vite would build Vue's development version. Users get the other one.
+  process.env.NODE_ENV = 'production'
   const outDir = '.cache/journeys'
   await build({ logLevel: 'warn', build: { outDir, emptyOutDir: true } })
   // The gallery is built separately, so that the app is split into the same files as for its users.
   await build({ logLevel: 'warn', build: { outDir, emptyOutDir: false, rolldownOptions: { input: 'gallery.html' } } })
+  process.env.NODE_ENV = 'test'
 }
