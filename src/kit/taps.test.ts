@@ -14,6 +14,8 @@ it.each([
   vi.stubGlobal('document', { addEventListener, elementFromPoint: () => ({ closest: () => control }) })
   vi.stubGlobal('requestAnimationFrame', (next: typeof showFrame) => showFrame = next)
   watchTaps()
+  // The finger may have been on the screen before the app started.
+  tell.touchmove!({ touches: [{ clientX: 100, clientY: 100 }] })
 
   secondTapSpot.value = undefined
   tell.pointerdown!({ clientX: 100, clientY: 100 })

@@ -61,7 +61,7 @@ export function watchTaps(): void {
   // What moves from now on is moved by the user, not by the last tap.
   window.addEventListener('wheel', () => pressed = undefined, { capture: true, passive: true })
   window.addEventListener('touchmove', ({ touches: [finger] }) => {
-    if (Math.hypot(finger!.clientX - lastTap!.x, finger!.clientY - lastTap!.y) > MAX_TAP_MOVE)
+    if (lastTap && Math.hypot(finger!.clientX - lastTap.x, finger!.clientY - lastTap.y) > MAX_TAP_MOVE)
       pressed = undefined
   }, { capture: true, passive: true })
   window.addEventListener('keydown', pressFocused)
