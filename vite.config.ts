@@ -1,4 +1,5 @@
 import type { Rolldown } from 'vite'
+import { createRequire } from 'node:module'
 import { fileURLToPath } from 'node:url'
 import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
@@ -46,8 +47,15 @@ const port = Number(process.env.PORT) || 5173
 
 export default defineConfig(({ command }) => ({
   plugins: [vue({ features: { optionsAPI: false } }), tailwindcss(), localBackend()],
-  // `jspdf` imports the old `html2canvas`. Here it gets `html2canvas-pro`, which the app uses.
-  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)), 'html2canvas': 'html2canvas-pro' } },
+  resolve: {
+    alias: {
+      '@': fileURLToPath(new URL('./src', import.meta.url)),
+      // `jspdf` imports the old `html2canvas`. Here it gets `html2canvas-pro`, which the app uses.
+      'html2canvas': 'html2canvas-pro',
+      // `markdown-it-attrs` requires the CommonJS version. If the app imported the other one, users would load both.
+      'markdown-it': createRequire(import.meta.url).resolve('markdown-it'),
+    },
+  },
   define: {
     'import.meta.env.VITE_SONVERA_ENV': JSON.stringify(process.env.SONVERA_ENV ?? (command === 'build' ? 'prod' : 'local')),
     // For the titles in the HTML files.
