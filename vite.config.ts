@@ -40,9 +40,6 @@ const groups: Rolldown.CodeSplittingGroup[] = [
   { name: 'shared', minShareCount: 8 },
 ]
 
-/** Hides one warning: some files import the chat directly, others with `import()`. That is on purpose: the login loads the chat before a page needs it. */
-const onLog: Rolldown.InputOptions['onLog'] = (level, log, handle) => log.code !== 'INEFFECTIVE_DYNAMIC_IMPORT' && handle(level, log)
-
 const port = Number(process.env.PORT) || 5173
 
 export default defineConfig(({ command }) => ({
@@ -67,5 +64,5 @@ export default defineConfig(({ command }) => ({
   optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!**/*.test.ts'] },
   // A browser that cannot preload modules loads them a little later, so the login page needs no polyfill.
   // The licences of the libraries ask for their notices wherever the app is delivered. Android leaves out files in the default folder, `.vite`.
-  build: { target: 'es2022', license: { fileName: 'licenses.md' }, chunkSizeWarningLimit: 1200, modulePreload: { polyfill: false }, rolldownOptions: { onLog, output: { codeSplitting: { groups } } } },
+  build: { target: 'es2022', license: { fileName: 'licenses.md' }, chunkSizeWarningLimit: 1200, modulePreload: { polyfill: false }, rolldownOptions: { output: { codeSplitting: { groups } } } },
 }))

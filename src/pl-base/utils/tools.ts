@@ -1,5 +1,6 @@
 import { openSettings, openUrl, system, vibrate } from '@/kit/device'
 import { toast } from '@/kit/feedback'
+import { askPermission } from '@/kit/permissions'
 import { getDataType } from '@/utils/types'
 import { getMacId, setMacId } from './storage'
 
@@ -19,7 +20,7 @@ export const getCurrentPlatform = () => system.platform as string
 
 /** Asks for the permission to read the location, but does not return the location. 1: granted, 0: refused this time, -1: refused for good. */
 export async function getLocation(): Promise<1 | 0 | -1> {
-  const answer = await (await import('@/kit/permissions')).askPermission('location')
+  const answer = await askPermission('location')
   return answer === 'granted' ? 1 : answer === 'forever' ? -1 : 0
 }
 
