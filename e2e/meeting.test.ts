@@ -123,6 +123,28 @@ it('keeps the recording when the microphone stops during a meeting', async () =>
   await page.getByRole('heading', { name: '客户画像' }).waitFor()
 })
 
+it('turns the microphone off if the meeting was closed before the recording had begun', async () => {
+  const page = await openSignedIn(undefined, '13600002104')
+  const home = new URL(page.url()).hash.slice(1)
+  await page.context().grantPermissions(['microphone'])
+  const tracks = await page.evaluateHandle(() => {
+    const tracks: MediaStreamTrack[] = []
+    const getMedia = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
+    navigator.mediaDevices.getUserMedia = async (constraints) => {
+      await new Promise(resolve => setTimeout(resolve, 2000))
+      const sound = await getMedia(constraints)
+      tracks.push(...sound.getTracks())
+      return sound
+    }
+    return tracks
+  })
+  await goTo(page, meetingAt(1, 3))
+  await waitForTopPage(page, MEETING)
+  await goTo(page, home)
+  await waitForTopPage(page, home)
+  await expect.poll(() => tracks.evaluate(tracks => tracks.map(({ readyState }) => readyState))).toEqual(['ended'])
+})
+
 it('loads the recording of the reception again after an error', async () => {
   const page = await openSignedIn(undefined, '13600002104')
   for (const path of ['**/rhetoric-comparison/cut*', '**/visit/audios/*'])

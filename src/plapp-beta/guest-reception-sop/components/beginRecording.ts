@@ -9,15 +9,17 @@ import { discardRecording, recordStage } from '@/work/keptSounds/meetingSound'
 /** If the recorder has not started after this many ms, the attempt counts as failed. */
 export const START_TIMEOUT_MS = 4000
 
-/** Returns false if nothing is recorded. A toast has then told the user why. */
-export async function beginRecording(stage: Stage): Promise<boolean> {
+/** Returns false if nothing is recorded. A toast has then told the user why, unless the meeting was closed meanwhile. */
+export async function beginRecording(stage: Stage, isClosed: () => boolean): Promise<boolean> {
   // The time that the user takes to answer the question does not count.
   if (await askPermission('microphone') !== 'granted') {
     toast({ title: `前往"${manifest.name}"权限管理中开启"麦克风"权限`, mask: true, duration: START_TIMEOUT_MS })
     return false
   }
+  if (isClosed())
+    return false
   let isLate = false
-  const begun = recordStage(stage).then(() => isLate && discardRecording())
+  const begun = recordStage(stage).then(() => (isLate || isClosed()) && discardRecording())
   const waited = new Promise<never>((_, reject) => setTimeout(() => {
     isLate = true
     reject(new Error('late'))

@@ -49,7 +49,9 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
   if (state.step === 1)
     clearStage(0)
 
-  const startRecording = async () => isRunning.value || await beginRecording(getCurrentStage())
+  /** The page has closed, or the user has discarded the meeting. A recording that began now could not be ended any more. */
+  let isClosed = false
+  const startRecording = async () => isRunning.value || await beginRecording(getCurrentStage(), () => isClosed)
 
   /** Begins or continues the meeting at its current stage. False: it can't be recorded. */
   async function open(): Promise<boolean> {
@@ -137,9 +139,12 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     return true
   }
 
-  let isDiscarded = false
   // When the page closes before the user has ended the stage or discarded the meeting, the recording ends and is kept. The user finds it when they come back.
-  onUnload(() => !isDiscarded && isRunning.value && endRecording())
+  onUnload(() => {
+    if (!isClosed && isRunning.value)
+      endRecording()
+    isClosed = true
+  })
 
   return reactive({
     state,
@@ -158,7 +163,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     ensureId: async () => state.sopId || await reportStage(1, '', 0) ? state.sopId : '',
     /** The user closes the meeting: its recording is deleted, whether it is still running or waits to be sent. */
     discard: () => {
-      isDiscarded = true
+      isClosed = true
       if (isRunning.value)
         discardRecording()
       if (unsentSound.value)
