@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { confirmSheet, expectErrors, goTo, holdRequests, openApp, openSignedIn, useApp, waitForTopPage } from './app'
+import { confirmSheet, expectErrors, goTo, holdRequests, openApp, openSignedIn, setLocked, useApp, waitForTopPage } from './app'
 import { demo } from './browser'
 
 useApp()
@@ -52,6 +52,22 @@ it('reports a recording as heard, even if it ends slightly before its stated len
   const listened = page.waitForRequest(/audio\/record.*type=2/)
   await sentence(page, '朋友推荐的').locator('p').click()
   await listened
+})
+
+it('stays silent at the passage if the phone was locked before the recording had loaded', async () => {
+  const page = await openSignedIn()
+  const sounds = recordRequests(page, '/files/speech')
+  const detail = '**/audio/detail/**'
+  const arrive = await holdRequests(page, detail)
+  await Promise.all([page.waitForRequest(detail), goTo(page, `${DETAIL}?id=2001&startTime=34000`)])
+  await waitForTopPage(page, DETAIL)
+  await setLocked(page, true)
+  await arrive()
+  await clock(page, '00:34')
+  expect(sounds).toEqual([])
+  await setLocked(page, false)
+  await button(page, '播放').click()
+  await clock(page, '00:35')
 })
 
 it('leaves the lock screen each time a recording fails to load', async () => {
