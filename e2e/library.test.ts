@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { services } from '@/api/services'
-import { expectErrors, openApp, openSignedIn, useApp, waitForTopPage } from './app'
+import { expectErrors, holdRequests, openApp, openSignedIn, setLocked, useApp, waitForTopPage } from './app'
 
 useApp()
 
@@ -51,6 +51,17 @@ it('opens each kind of file, lists it as recently opened, and refuses unsafe fil
   await file(page, '沙盘区讲解实拍').click()
   await page.getByText('点击重试').click()
   await expect.poll(() => page.locator('video').evaluate((film: HTMLVideoElement) => film.currentTime)).toBeGreaterThan(0)
+  await page.goBack()
+
+  // The phone is locked before the video has loaded.
+  const arrive = await holdRequests(page, '**/files/preview/**')
+  await file(page, '沙盘区讲解实拍').click()
+  await waitForTopPage(page, '/plapp-resources/resources/previewMedia')
+  await setLocked(page, true)
+  await arrive()
+  await expect.poll(() => page.locator('video').evaluate((film: HTMLVideoElement) => film.readyState)).toBe(4)
+  expect(await page.locator('video').evaluate((film: HTMLVideoElement) => film.paused)).toBe(true)
+  await setLocked(page, false)
   await page.goBack()
 
   await page.getByRole('button', { name: '搜索' }).click()
