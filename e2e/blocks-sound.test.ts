@@ -54,8 +54,11 @@ it('plays one recording at a time, and shows the length of a new recording', asy
   await expect.poll(() => rows.getByRole('button').evaluateAll(all => all.map(one => one.getAttribute('aria-label')))).toEqual(['播放', '播放', '暂停'])
   await expect.poll(() => rows.getByText('03:01').count()).toBe(2)
 
-  await button(page, '录音').click()
+  const video = await page.evaluateHandle(() => document.body.appendChild(Object.assign(document.createElement('video'), { src: '/files/camera.mp4', loop: true })))
+  await video.evaluate(video => video.play())
   await rows.getByRole('button', { name: '暂停' }).waitFor({ state: 'detached' })
+  await button(page, '录音').click()
+  await expect.poll(() => video.evaluate(video => video.paused)).toBe(true)
   // On a busy machine, the test may stop the recording later than after 2 s.
   await button(page, /停止 [2-9]s/).click()
   const recorded = page.locator('section section', { hasText: 'just recorded' })

@@ -7,10 +7,19 @@ type Hooks = Record<PlayerEvent, ReturnType<typeof createEventHook<[]>>>
 
 const TICK_MS = 100
 
-let pauseCurrent = () => {}
+let current: HTMLMediaElement | undefined
 
 /** Pauses the current sound, for example before a recording. When a new sound starts, the player does this by itself. */
-export const pausePlayback = () => pauseCurrent()
+export const pausePlayback = () => current?.pause()
+
+function takeTurn(element: HTMLMediaElement): void {
+  if (current !== element)
+    pausePlayback()
+  current = element
+}
+
+// Videos play without a `Player`, for example in an answer of the assistant.
+document.addEventListener('play', ({ target }) => (target as HTMLMediaElement).muted || takeTurn(target as HTMLMediaElement), true)
 
 /** Positions and lengths are seconds. */
 export class Player {
@@ -20,7 +29,6 @@ export class Player {
   startTime = 0
 
   private readonly element = new Audio()
-  private readonly pauseThis = () => this.pause()
   private readonly hooks = Object.fromEntries(events.map(name => [name, createEventHook()])) as Hooks
   private address = ''
   private isReady = false
@@ -163,9 +171,7 @@ export class Player {
   }
 
   private handlePlay(): void {
-    if (pauseCurrent !== this.pauseThis)
-      pauseCurrent()
-    pauseCurrent = this.pauseThis
+    takeTurn(this.element)
     clearInterval(this.ticker)
     this.ticker = setInterval(() => this.emit('time'), TICK_MS)
     this.emit('play')
