@@ -3,7 +3,12 @@ import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { useDictation } from './useDictation'
 
-const phone = vi.hoisted(() => ({} as { hears: SpeechListener }))
+const phone = vi.hoisted(() => ({ platform: 'ios' } as { platform: string, hears: SpeechListener }))
+vi.mock('@/kit/native', () => ({
+  get platform() {
+    return phone.platform
+  },
+}))
 vi.mock('@/kit/sound/recorder', () => ({ recording: {} }))
 vi.mock('@/kit/sound/speech', () => ({
   listen: async (listener: SpeechListener) => void (phone.hears = listener),
@@ -23,4 +28,19 @@ it('keeps what was said before a pause, and begins each dictation anew', async (
     dictation.stop()
   }
   expect(results).toEqual(['学区，地铁', '户型'])
+})
+
+it('listens on if the user of an Android phone speaks again right after letting go', async () => {
+  vi.useFakeTimers()
+  phone.platform = 'android'
+  const results: string[] = []
+  const dictation = effectScope().run(() => useDictation(text => results.push(text)))!
+  await dictation.start()
+  dictation.stop()
+  await dictation.start()
+  vi.advanceTimersByTime(5000)
+  phone.hears.final('学区')
+  dictation.stop()
+  vi.advanceTimersByTime(5000)
+  expect(results).toEqual(['学区'])
 })

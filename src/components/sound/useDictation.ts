@@ -33,6 +33,8 @@ export function useDictation(onResult: (text: string) => void) {
   }
 
   async function start() {
+    // On Android, a dictation still listens for a while after `stop`. If the user speaks again meanwhile, it goes on.
+    clearTimeout(timer)
     if (state.listening)
       return
     if (recording.running)
