@@ -80,7 +80,6 @@ it('sends new recordings for each meeting, even if the answer for the previous o
     await route.fulfill({ json: { code: '1', msg: '请求超时', data: null } })
   }, { times: 1 })
   const close = async () => {
-    await page.getByText('请求超时').waitFor()
     await page.goBack()
     await page.getByRole('button', { name: '关闭盘客' }).click()
     await waitForTopPage(page, home)
@@ -88,11 +87,20 @@ it('sends new recordings for each meeting, even if the answer for the previous o
 
   await loseAnswer()
   await recordStage()
+  await page.getByText('请求超时').waitFor()
   await close()
+
+  // A meeting that is closed during its upload is not sent.
+  const upload = '**/upload/complete*'
+  const finishUpload = await holdRequests(page, upload, 1)
+  await Promise.all([page.waitForRequest(upload), recordStage()])
+  await close()
+  await finishUpload()
 
   await recordBothStages()
   await loseAnswer()
   await button(page, '继续').click()
+  await page.getByText('请求超时').waitFor()
   await close()
 
   await recordBothStages()

@@ -113,7 +113,8 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     unsentSound.value = findSound(getCurrentStage())
     if (!fileId && unsentSound.value)
       toast('上传失败')
-    return fileId
+    // The user may have closed the meeting during the upload, and its recording is deleted.
+    return unsentSound.value && fileId
   }
 
   /** True once the server has the stage, with its recording. */
