@@ -143,6 +143,15 @@ it('writes an essay by speaking, and studies another by reading it aloud', async
   await waitForTopPage(page, '/plapp-aicard/essay/essayList')
   await page.locator('article').filter({ hasText: '未学' }).first().click()
   await page.getByRole('button', { name: '开始学习' }).click()
+  const screen = await page.evaluateHandle(() => {
+    const changes: string[] = []
+    const request = async () => {
+      changes.push('stays on')
+      return { release: () => changes.push('may go off') }
+    }
+    Object.defineProperty(navigator, 'wakeLock', { value: { request } })
+    return changes
+  })
   const read = async (ms: number) => {
     await page.getByRole('button', { name: '点击开始说话' }).click()
     await page.waitForTimeout(ms)
@@ -151,6 +160,7 @@ it('writes an essay by speaking, and studies another by reading it aloud', async
   await read(200)
   await page.getByText('录音时长过短').waitFor()
   await read(1500)
+  await expect.poll(() => screen.jsonValue()).toEqual(['stays on', 'may go off', 'stays on'])
   await page.route('**/app/essay/study*', async (route) => {
     await setLocked(page, true)
     await setLocked(page, false)

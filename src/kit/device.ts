@@ -1,3 +1,4 @@
+import type { Stop } from './events'
 import type { SettingsPage } from './phoneDevice'
 import { toast } from './feedback'
 import { isNative, platform } from './native'
@@ -110,6 +111,12 @@ export async function openSettings(page: SettingsPage): Promise<void> {
 export const setIconBadge = (count: number) => onPhone(phone => phone.setIconBadge(count))
 export const lockPortrait = () => onPhone(phone => phone.lockPortrait())
 export const hideSplash = () => onPhone(phone => phone.hideSplash())
+
+/** Until the returned function is called, the phone does not lock itself when nobody touches it. */
+export function keepScreenOn(): Stop {
+  const lock = navigator.wakeLock?.request('screen').catch(() => undefined)
+  return async () => (await lock)?.release()
+}
 
 /** Scans a QR code and gives its text. Rejects when the user closes the scanner; when a phone refuses the camera, the error's message is the answer of `askPermission`. */
 export async function scanQr(): Promise<string> {

@@ -1,5 +1,6 @@
 import type { ActiveRecording, Recorded } from '@/kit/sound/recorder'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { keepScreenOn } from '@/kit/device'
 import { toast } from '@/kit/feedback'
 import { onHide } from '@/kit/pages'
 import { record, recording } from '@/kit/sound/recorder'
@@ -20,6 +21,8 @@ export function useReadingRecorder() {
   const sending = ref(false)
   /** The button changes between "start" and "stop": the second tap of a double tap must not press it again. */
   watch(running, ignoreSecondTap)
+  // If the phone locked itself while the user reads or listens, the page would be hidden, and the recording lost.
+  watch(() => Boolean(running.value || finishedRecording.value), (now, _, onCleanup) => now && onCleanup(keepScreenOn()))
 
   function done(recorded: Recorded) {
     running.value = undefined

@@ -1,5 +1,6 @@
 import { onScopeDispose, reactive, watch } from 'vue'
 import { useDictation } from '@/components/sound/useDictation'
+import { keepScreenOn } from '@/kit/device'
 import { onHide } from '@/kit/pages'
 import { ignoreSecondTap } from '@/kit/taps'
 
@@ -11,13 +12,15 @@ export function useSpokenText(onConfirm: (text: string) => void) {
   const state = reactive({ open: false, running: false, seconds: 0, text: '', done: false })
   const dictation = useDictation(text => Object.assign(state, { text, done: true }))
 
-  watch(() => dictation.listening, (listening) => {
+  watch(() => dictation.listening, (listening, _, onCleanup) => {
     // The button changes between "start" and "stop".
     ignoreSecondTap()
     clearInterval(ticker)
     Object.assign(state, { running: listening, seconds: 0 })
     if (!listening)
       return
+    // If the phone locked itself while the user speaks, the page would be hidden, and the text lost.
+    onCleanup(keepScreenOn())
     const begun = Date.now()
     ticker = setInterval(() => {
       state.seconds = Math.floor((Date.now() - begun) / 1000)
