@@ -27,6 +27,8 @@ export default antfu(
       'ts/no-use-before-define': ['error', { functions: false, classes: false, variables: false }],
       'ts/method-signature-style': 'off',
       'vue/multi-word-component-names': 'off',
+      // Long imports have one name a line: if two people add one each, Git merges them.
+      'style/object-curly-newline': ['error', { ImportDeclaration: { multiline: true, minProperties: 10 } }],
       'vue/max-attributes-per-line': ['error', { singleline: 4 }],
       // Texts, patterns and classes may be longer: breaking them helps nobody.
       'vue/max-len': ['error', {

@@ -2,8 +2,51 @@ import type { Ask } from '../core/asUser'
 import type { StatQuery } from '@/api/analytics'
 import type { Condition } from '@/utils/conditions'
 import { expect, it } from 'vitest'
-import { cardStat, dataJobPerformance, dataResistancePoint, dataUsageData, dataVisit, dealCard, hotWordsStatList, intentCard, needCardStat, projectSaleStat, riskAllStat, riskStat, visitStat, visitTimerStat, workQualityStat } from '@/api/analytics'
-import { demandTalk, geAttentionListApi, getAttantionTotaleApi, getDealTeamApi, getDealTimeApi, getDealUserApi, getDisplayTimeApi, getDisplayUserApi, getHotWordUserApi, getIntentTeamApi, getIntentTimeApi, getIntentUserApi, getQualityTimeApi, getSellUserhApi, getSpecialCountUserApi, getTimeTeamApi, getTimeTimeApi, getTimeUserApi, getVisitTeamApi, getVisitTimeApi, getVisitUserApi, getWarnCountUserApi, geUseTimeApi, geUseUserApi, salesTalk, speechDetailApi } from '@/api/analyticsDetail'
+import {
+  cardStat,
+  dataJobPerformance,
+  dataResistancePoint,
+  dataUsageData,
+  dataVisit,
+  dealCard,
+  hotWordsStatList,
+  intentCard,
+  needCardStat,
+  projectSaleStat,
+  riskAllStat,
+  riskStat,
+  visitStat,
+  visitTimerStat,
+  workQualityStat,
+} from '@/api/analytics'
+import {
+  demandTalk,
+  geAttentionListApi,
+  getAttantionTotaleApi,
+  getDealTeamApi,
+  getDealTimeApi,
+  getDealUserApi,
+  getDisplayTimeApi,
+  getDisplayUserApi,
+  getHotWordUserApi,
+  getIntentTeamApi,
+  getIntentTimeApi,
+  getIntentUserApi,
+  getQualityTimeApi,
+  getSellUserhApi,
+  getSpecialCountUserApi,
+  getTimeTeamApi,
+  getTimeTimeApi,
+  getTimeUserApi,
+  getVisitTeamApi,
+  getVisitTimeApi,
+  getVisitUserApi,
+  getWarnCountUserApi,
+  geUseTimeApi,
+  geUseUserApi,
+  salesTalk,
+  speechDetailApi,
+} from '@/api/analyticsDetail'
 import { visitList } from '@/api/visitList'
 import { periodOfDays } from '@/utils/day'
 import { asUser } from '../core/asUser'

@@ -2,7 +2,26 @@ import type { StatQuery } from '@/api/analytics'
 import type { Condition } from '@/utils/conditions'
 import type { DayRange } from '@/utils/day'
 import { expect, it, vi } from 'vitest'
-import { avgStat, cardStat, dataJobPerformance, dataResistancePoint, dataVisit, dealCard, demandStat, hotWordsStatList, intentCard, portraitInsightCard, projectSaleStat, reportUserStat, riskAllStat, riskStat, visitStat, visitTimerStat, workQualityStat, workQualityuserStat } from '@/api/analytics'
+import {
+  avgStat,
+  cardStat,
+  dataJobPerformance,
+  dataResistancePoint,
+  dataVisit,
+  dealCard,
+  demandStat,
+  hotWordsStatList,
+  intentCard,
+  portraitInsightCard,
+  projectSaleStat,
+  reportUserStat,
+  riskAllStat,
+  riskStat,
+  visitStat,
+  visitTimerStat,
+  workQualityStat,
+  workQualityuserStat,
+} from '@/api/analytics'
 import { fetchServiceScoreCompareApi } from '@/api/assessmentMeeting'
 import { appUploadApi, detailApi } from '@/api/audio'
 import { getCustomerList } from '@/api/customer'

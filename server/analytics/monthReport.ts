@@ -5,7 +5,19 @@ import { addDays, addMonths, monthOf, periodOfDays, toDay } from '@/utils/day'
 import { projectOf } from '../account/organization'
 import { modelsOf, NEEDS, pointsOf, SALES, sellingPointsOf } from '../models/models'
 import { consultantOf, figuresOf } from './figures'
-import { coverage, executionOf, measured, percent, perConsultant, pointRates, rank, resistanceOf, riskHits, risksOf, spread } from './measures'
+import {
+  coverage,
+  executionOf,
+  measured,
+  percent,
+  perConsultant,
+  pointRates,
+  rank,
+  resistanceOf,
+  riskHits,
+  risksOf,
+  spread,
+} from './measures'
 
 /** If one of the two months has no value, the report shows no change. */
 function trendOf(now: number | null, former: number | null) {

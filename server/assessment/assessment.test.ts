@@ -1,7 +1,18 @@
 import type { Assessment } from './assessments'
 import type { TableField } from '@/utils/answers'
 import { expect, it, vi } from 'vitest'
-import { appDizevDraftTable, commitTableApi, completeTableWithOther, editFieldApi, editFieldV2Api, fetchDizevTableApi, getBatchTableVisits, getDizevCheckTableWithOther, getTableApi, shareToMeFlag } from '@/api/assessment'
+import {
+  appDizevDraftTable,
+  commitTableApi,
+  completeTableWithOther,
+  editFieldApi,
+  editFieldV2Api,
+  fetchDizevTableApi,
+  getBatchTableVisits,
+  getDizevCheckTableWithOther,
+  getTableApi,
+  shareToMeFlag,
+} from '@/api/assessment'
 import { getCustomerList } from '@/api/customer'
 import { cusVisitInfo, fetchSnapshotListApi } from '@/api/customerDetail'
 import { createChoiceAnswer, createTextAnswer, formatAnswer, getSelectedIds, toSave, toSubmit } from '@/utils/answers'

@@ -2,7 +2,31 @@ import type { CockpitCard, IntentCustomer } from '@/api/cockpit'
 import { expect, it } from 'vitest'
 import { avgStat, dataUsageData, intentCard, riskAllStat } from '@/api/analytics'
 import { analysisCheck, speechDetail } from '@/api/audio'
-import { cardAvaliable, essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayContributeStatDetail, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser, intentMarkIntent, intentPageByCus, intentStatByCus, intentStatByTeam, intentStatByUser, riskDimensionL, riskSpeechL, riskStatByTeam, riskStatByUser, riskStatDetail, saleModelStatByEstate, saleModelStatByUser, serveStat, teamRank, userRank } from '@/api/cockpit'
+import {
+  cardAvaliable,
+  essayContributeStat,
+  essayContributeStatByTeam,
+  essayContributeStatByUser,
+  essayContributeStatDetail,
+  essayLearnStat,
+  essayLearnStatByTeam,
+  essayLearnStatByUser,
+  intentMarkIntent,
+  intentPageByCus,
+  intentStatByCus,
+  intentStatByTeam,
+  intentStatByUser,
+  riskDimensionL,
+  riskSpeechL,
+  riskStatByTeam,
+  riskStatByUser,
+  riskStatDetail,
+  saleModelStatByEstate,
+  saleModelStatByUser,
+  serveStat,
+  teamRank,
+  userRank,
+} from '@/api/cockpit'
 import { currentList } from '@/api/model'
 import { periodOfDays } from '@/utils/day'
 import { statQuery } from '../analytics/testQueries'

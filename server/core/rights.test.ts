@@ -7,7 +7,18 @@ import { bindVisitApi } from '@/api/binding'
 import { getStaffTree, searchUser } from '@/api/contacts'
 import { getCustomerList } from '@/api/customer'
 import { visitScoreCardReset } from '@/api/customerCards'
-import { addComment, cusVisitInfo, fetchIgnoreTodoApi, fetchMemoApi, getUserAuthorityApi, postApprovalInitiateApi, postFocus, postTodo, postValid, settingHiddenField } from '@/api/customerDetail'
+import {
+  addComment,
+  cusVisitInfo,
+  fetchIgnoreTodoApi,
+  fetchMemoApi,
+  getUserAuthorityApi,
+  postApprovalInitiateApi,
+  postFocus,
+  postTodo,
+  postValid,
+  settingHiddenField,
+} from '@/api/customerDetail'
 import { customerInfo } from '@/api/customerFile'
 import { succeeded } from '@/api/endpoint'
 import { getEssayListApi } from '@/api/essay'

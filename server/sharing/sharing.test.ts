@@ -1,7 +1,29 @@
 import type { LinkData, ShareConfig } from '@/api/collaborate'
 import type { TavoId } from '@/api/customerDetail'
 import { beforeEach, expect, it } from 'vitest'
-import { collaborateViewLog, deleteMembersApi, getCollaborateConfigApi, getCollaborateLinkApi, getMembersApi, getOutCusInfoApi, memoToDo, outCommentList, outCusVisitInfo, outFocusList, outPointList, outRiskList, outSellingPointReach, outSellingPointReachRecord, outValidateLink, outVisitScoreCardInfo, outVisitScoreFindConfig, postCollaborateConfigApi, postMembersApi, putMembersApi, viewLogList } from '@/api/collaborate'
+import {
+  collaborateViewLog,
+  deleteMembersApi,
+  getCollaborateConfigApi,
+  getCollaborateLinkApi,
+  getMembersApi,
+  getOutCusInfoApi,
+  memoToDo,
+  outCommentList,
+  outCusVisitInfo,
+  outFocusList,
+  outPointList,
+  outRiskList,
+  outSellingPointReach,
+  outSellingPointReachRecord,
+  outValidateLink,
+  outVisitScoreCardInfo,
+  outVisitScoreFindConfig,
+  postCollaborateConfigApi,
+  postMembersApi,
+  putMembersApi,
+  viewLogList,
+} from '@/api/collaborate'
 import { cusVisitInfo, getUserAuthorityApi, postApprovalInitiateApi, postFocus, postViewLogApi } from '@/api/customerDetail'
 import { appShareCasePage, shareCaseSave, shareCaseUser } from '@/api/voiceShare'
 import { DAY } from '@/utils/date'

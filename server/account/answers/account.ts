@@ -1,5 +1,18 @@
 import type { Person } from '../people'
-import { getMe, loginModifyConfirm, loginModifyPrepare, loginModifyPrepareNew, loginModifyValidate, logoutDeregister, logoutResetSmsCode, resetConfirm, resetSmsCode, updateAvatar, updateName, updateWorkYear } from '@/api/account'
+import {
+  getMe,
+  loginModifyConfirm,
+  loginModifyPrepare,
+  loginModifyPrepareNew,
+  loginModifyValidate,
+  logoutDeregister,
+  logoutResetSmsCode,
+  resetConfirm,
+  resetSmsCode,
+  updateAvatar,
+  updateName,
+  updateWorkYear,
+} from '@/api/account'
 import { leaveAllGroups } from '../../chat/groupAnswers'
 import { uploads, uploadUrl } from '../../core/files'
 import { answer, answerAnyone, newId, refuse } from '../../core/http'

@@ -2,7 +2,20 @@ import type { Me } from '../sessions'
 import type { Estate } from '@/api/account'
 import type { Right } from '@/api/organization'
 import { permission } from '@/api/organization'
-import { appUserNavCfg, appUserNavCfgUpdate, dict, estateList, estateSwitchLog, estateSwitchLogList, getAppList, getCurTenant, getEstateInfo, switchProject, tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
+import {
+  appUserNavCfg,
+  appUserNavCfgUpdate,
+  dict,
+  estateList,
+  estateSwitchLog,
+  estateSwitchLogList,
+  getAppList,
+  getCurTenant,
+  getEstateInfo,
+  switchProject,
+  tenantAndEstateByUserId,
+  tenantAppList,
+} from '@/api/saas'
 import { answer, answerAnyone, refuse } from '../../core/http'
 import { projectName, projectOf, projects, tenantOf } from '../organization'
 import { findAssignment, rightsOf, roleOf } from '../people'

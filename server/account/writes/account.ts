@@ -1,7 +1,25 @@
 import type { Ask } from '../../core/asUser'
 import type { Endpoint } from '@/api/endpoint'
 import { vi } from 'vitest'
-import { getSmsCode, login, loginModifyConfirm, loginModifyPrepare, loginModifyPrepareNew, loginModifyValidate, logout, logoutDeregister, logoutResetSmsCode, resetConfirm, resetSmsCode, switchTenant, tokenValidate, updateAvatar, updateName, updateWorkYear, verificationCode } from '@/api/account'
+import {
+  getSmsCode,
+  login,
+  loginModifyConfirm,
+  loginModifyPrepare,
+  loginModifyPrepareNew,
+  loginModifyValidate,
+  logout,
+  logoutDeregister,
+  logoutResetSmsCode,
+  resetConfirm,
+  resetSmsCode,
+  switchTenant,
+  tokenValidate,
+  updateAvatar,
+  updateName,
+  updateWorkYear,
+  verificationCode,
+} from '@/api/account'
 import { uploadFiled } from '@/api/file'
 import { changes, reads } from '../../core/writes'
 import { DEMO_CODE, DEMO_PASSWORD } from '../people'

@@ -4,14 +4,42 @@ import type { Figures, Stage } from '../figures'
 import type { CardConfig, Person, StatQuery } from '@/api/analytics'
 import type { Counted, OfBand, OfLevel, OfStage, OfTeam, OfVisits, SeriesQuery } from '@/api/analyticsDetail'
 import { avgStat, dataVisit, dealCard, intentCard, visitTimerStat } from '@/api/analytics'
-import { getDealApi, getDealTeamApi, getDealTimeApi, getDealUserApi, getIntentLevelApi, getIntentTeamApi, getIntentTimeApi, getIntentUserApi, getTimeTeamApi, getTimeTimeApi, getTimeUserApi, getVisitTeamApi, getVisitTimeApi, getVisitUserApi } from '@/api/analyticsDetail'
+import {
+  getDealApi,
+  getDealTeamApi,
+  getDealTimeApi,
+  getDealUserApi,
+  getIntentLevelApi,
+  getIntentTeamApi,
+  getIntentTimeApi,
+  getIntentUserApi,
+  getTimeTeamApi,
+  getTimeTimeApi,
+  getTimeUserApi,
+  getVisitTeamApi,
+  getVisitTimeApi,
+  getVisitUserApi,
+} from '@/api/analyticsDetail'
 import { dealStatusEnum } from '@/utils/labels/customer'
 import { formatTimestamp } from '../../core/texts'
 import { visits } from '../../visits/visits'
 import { answerFigures as answer } from '../answerFigures'
 import { ofTeam, ownerOf, perPeriod, perTeam } from '../breakdown'
 import { consultantOf, figuresOf, settings } from '../figures'
-import { averageMinutes, BENCHMARKS, countInBand, countWithDeal, countWithLevel, growth, minutesBy, percent, perConsultant, rank, toPreviousPeriod, visitNumbers } from '../measures'
+import {
+  averageMinutes,
+  BENCHMARKS,
+  countInBand,
+  countWithDeal,
+  countWithLevel,
+  growth,
+  minutesBy,
+  percent,
+  perConsultant,
+  rank,
+  toPreviousPeriod,
+  visitNumbers,
+} from '../measures'
 
 /** What a card and the page behind it count. */
 interface Count {

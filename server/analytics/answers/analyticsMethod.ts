@@ -1,6 +1,19 @@
 import type { Me } from '../../account/sessions'
 import type { Template } from '@/api/analyticsMethod'
-import { cardInfoRemove, cardInfoSave, cardTemplate, feedbackApi, getCardDefaultApi, getMethodDetailApi, getMethodsApi, getShareUrlApi, lumenFeedback, saveTemplateDetailApi, setTemplateApi, setTemplateUseApi } from '@/api/analyticsMethod'
+import {
+  cardInfoRemove,
+  cardInfoSave,
+  cardTemplate,
+  feedbackApi,
+  getCardDefaultApi,
+  getMethodDetailApi,
+  getMethodsApi,
+  getShareUrlApi,
+  lumenFeedback,
+  saveTemplateDetailApi,
+  setTemplateApi,
+  setTemplateUseApi,
+} from '@/api/analyticsMethod'
 import { formatTime } from '@/utils/date'
 import { answer, refuse } from '../../core/http'
 import { catalogue, methodology, newTemplate, nextId, templatesOf, withCardIds } from '../boards'

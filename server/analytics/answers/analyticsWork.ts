@@ -7,7 +7,19 @@ import { getDisplayTeamApi, getDisplayTimeApi, getDisplayUserApi, getQualityTeam
 import { answerFigures as answer } from '../answerFigures'
 import { perPeriod, perTeam } from '../breakdown'
 import { figuresOf, settings } from '../figures'
-import { asRate, averageMinutes, BENCHMARKS, consultantsNow, coverage, managersIn, perConsultant, rank, scoreOf, spread, usageOf } from '../measures'
+import {
+  asRate,
+  averageMinutes,
+  BENCHMARKS,
+  consultantsNow,
+  coverage,
+  managersIn,
+  perConsultant,
+  rank,
+  scoreOf,
+  spread,
+  usageOf,
+} from '../measures'
 
 /** The consultants of the project, or of one team, in the order that the settings ask for. */
 function ranked(query: StatQuery & { teamId?: string }, me: Me, measure: Measure): Ranked[] {

@@ -3,7 +3,32 @@ import type { Assessment } from '../assessments'
 import type { AnsweredField } from '../tableAnswers'
 import type { CheckField, CheckTable, KnownClass, VisitInfo } from '@/api/assessment'
 import type { FieldAnswer, TableField } from '@/utils/answers'
-import { appDizevDraftTable, completeTable, completeTableShare, completeTableWithOther, editFieldApi, editFieldV2Api, fetchCusVoiceAudioApi, fetchDizevTableApi, fetchSkipQuestionRuleApi, fetchWhiteDescGet, getAIrecallApi, getBatchTableVisits, getCustomerWhiteApi, getDizevCheckTable, getDizevCheckTableWithOther, improveRemind, shareToMeFlag, tableCusVisitInfo, tavoAIrecallApi, tavoCheckTableWithOther, tavoCompleteTableWithOther, tavoDizevTableApi, tavoEditFieldApi, tavoTableCusVisitInfo } from '@/api/assessment'
+import {
+  appDizevDraftTable,
+  completeTable,
+  completeTableShare,
+  completeTableWithOther,
+  editFieldApi,
+  editFieldV2Api,
+  fetchCusVoiceAudioApi,
+  fetchDizevTableApi,
+  fetchSkipQuestionRuleApi,
+  fetchWhiteDescGet,
+  getAIrecallApi,
+  getBatchTableVisits,
+  getCustomerWhiteApi,
+  getDizevCheckTable,
+  getDizevCheckTableWithOther,
+  improveRemind,
+  shareToMeFlag,
+  tableCusVisitInfo,
+  tavoAIrecallApi,
+  tavoCheckTableWithOther,
+  tavoCompleteTableWithOther,
+  tavoDizevTableApi,
+  tavoEditFieldApi,
+  tavoTableCusVisitInfo,
+} from '@/api/assessment'
 import { formatAnswer, textOf } from '@/utils/answers'
 import { dealStatusEnum } from '@/utils/labels/customer'
 import { isManager, personOf } from '../../account/people'

@@ -3,7 +3,35 @@ import type { Customer } from '../../customers/customers'
 import type { Assessment } from '../assessments'
 import type { Meeting } from '../meetings'
 import type { AssessmentHistory, HistoryEntry, MeetingRecord } from '@/api/assessmentMeeting'
-import { dizevDetail, entryTypes, fetchAiRateApi, fetchCollaborateCusCountApi, fetchDizevDetailV2Api, fetchDizevSopSubmitApi, fetchGetVisitIdByTavoIdApi, fetchHasSopApi, fetchLastDizevSopApi, fetchPanDurationApi, fetchSopACorrectionApi, fetchSopAIgnoredApi, fetchSopAudioDetailApi, fetchSopDetailByEventIdApi, fetchSopDetailV2Api, fetchSopEvaluateApi, fetchSopNeedFieldApi, fetchSopPopIgnoredApi, fetchSopStageApi, fetchSummaryEditApi, fetchTavoAiRateApi, fetchTavoCollaborateCusCountApi, fetchTavoDizevDetailV2Api, fetchTavoPanDurationApi, getDizevPage, getDizevRate, getPermission } from '@/api/assessmentMeeting'
+import {
+  dizevDetail,
+  entryTypes,
+  fetchAiRateApi,
+  fetchCollaborateCusCountApi,
+  fetchDizevDetailV2Api,
+  fetchDizevSopSubmitApi,
+  fetchGetVisitIdByTavoIdApi,
+  fetchHasSopApi,
+  fetchLastDizevSopApi,
+  fetchPanDurationApi,
+  fetchSopACorrectionApi,
+  fetchSopAIgnoredApi,
+  fetchSopAudioDetailApi,
+  fetchSopDetailByEventIdApi,
+  fetchSopDetailV2Api,
+  fetchSopEvaluateApi,
+  fetchSopNeedFieldApi,
+  fetchSopPopIgnoredApi,
+  fetchSopStageApi,
+  fetchSummaryEditApi,
+  fetchTavoAiRateApi,
+  fetchTavoCollaborateCusCountApi,
+  fetchTavoDizevDetailV2Api,
+  fetchTavoPanDurationApi,
+  getDizevPage,
+  getDizevRate,
+  getPermission,
+} from '@/api/assessmentMeeting'
 import { toTime } from '@/utils/date'
 import { visitStatusEnum } from '@/utils/labels/visit'
 import { findAssignment, isManager, personOf, rightsOf } from '../../account/people'

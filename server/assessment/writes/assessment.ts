@@ -1,5 +1,21 @@
 import type { Assessment } from '../assessments'
-import { appDizevDraftTable, commitTableApi, editFieldApi, editFieldV2Api, fetchCusVoiceAudioApi, fetchDizevTableApi, getCustomerWhiteApi, getDescribeApi, improveRemind, postDizevMarkSpecialVisits, tableCusVisitInfo, tavoDizevTableApi, tavoEditFieldApi, tavoMarkSpecialVisits, tavoTableCusVisitInfo } from '@/api/assessment'
+import {
+  appDizevDraftTable,
+  commitTableApi,
+  editFieldApi,
+  editFieldV2Api,
+  fetchCusVoiceAudioApi,
+  fetchDizevTableApi,
+  getCustomerWhiteApi,
+  getDescribeApi,
+  improveRemind,
+  postDizevMarkSpecialVisits,
+  tableCusVisitInfo,
+  tavoDizevTableApi,
+  tavoEditFieldApi,
+  tavoMarkSpecialVisits,
+  tavoTableCusVisitInfo,
+} from '@/api/assessment'
 import { changes, manager, reads, visit } from '../../core/writes'
 import { collaborationOf } from '../../customers/collaborations'
 import { assessmentsIn } from '../assessments'

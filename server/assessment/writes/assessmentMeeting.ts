@@ -1,5 +1,28 @@
 import type { Meeting } from '../meetings'
-import { customerDeepExcavation, dizevSopInternetSearch, dizevSopKnowledgeExplore, dizevTagIinternetSearch, dizevTagKnowledgeSearch, entryTypes, fetchDeeplyExploreApi, fetchDizevSopDetailApi, fetchDizevSopDetailV3Api, fetchDizevSopSubmitApi, fetchGetRhetoricComparisonCutApi, fetchServiceScoreCompareApi, fetchSopACorrectionApi, fetchSopAIgnoredApi, fetchSopDetailV2Api, fetchSopEvaluateApi, fetchSopNeedFieldApi, fetchSopStageApi, fetchSummaryEditApi, getDizevPage, getDizevRate, getImUrlApi } from '@/api/assessmentMeeting'
+import {
+  customerDeepExcavation,
+  dizevSopInternetSearch,
+  dizevSopKnowledgeExplore,
+  dizevTagIinternetSearch,
+  dizevTagKnowledgeSearch,
+  entryTypes,
+  fetchDeeplyExploreApi,
+  fetchDizevSopDetailApi,
+  fetchDizevSopDetailV3Api,
+  fetchDizevSopSubmitApi,
+  fetchGetRhetoricComparisonCutApi,
+  fetchServiceScoreCompareApi,
+  fetchSopACorrectionApi,
+  fetchSopAIgnoredApi,
+  fetchSopDetailV2Api,
+  fetchSopEvaluateApi,
+  fetchSopNeedFieldApi,
+  fetchSopStageApi,
+  fetchSummaryEditApi,
+  getDizevPage,
+  getDizevRate,
+  getImUrlApi,
+} from '@/api/assessmentMeeting'
 import { changes, manager, reads, visit } from '../../core/writes'
 import { collaborationOf } from '../../customers/collaborations'
 import { customerOf } from '../../customers/customers'

@@ -1,7 +1,20 @@
 import type { Me } from '../../account/sessions'
 import type { Chat } from '../agents'
 import type { Answer, Block, Question, Scope } from '@/api/agent'
-import { agentlist, chatCloseSse, chatList, chatRefresh, chatSse, contextDown, contextUp, createChat, gagentId, pchatHistory, pchatOpen, seeSuggested } from '@/api/agent'
+import {
+  agentlist,
+  chatCloseSse,
+  chatList,
+  chatRefresh,
+  chatSse,
+  contextDown,
+  contextUp,
+  createChat,
+  gagentId,
+  pchatHistory,
+  pchatOpen,
+  seeSuggested,
+} from '@/api/agent'
 import { answer, refuse } from '../../core/http'
 import { isReadable, library } from '../../library/library'
 import { addAnswer, addQuestion, agents, chats, nextId, startChat } from '../agents'

@@ -1,5 +1,16 @@
 import type { Ask } from '../../core/asUser'
-import { agentlist, chatCloseSse, chatList, chatRefresh, chatSse, contextDown, contextUp, createChat, pchatHistory, pchatOpen } from '@/api/agent'
+import {
+  agentlist,
+  chatCloseSse,
+  chatList,
+  chatRefresh,
+  chatSse,
+  contextDown,
+  contextUp,
+  createChat,
+  pchatHistory,
+  pchatOpen,
+} from '@/api/agent'
 import { changes, reads } from '../../core/writes'
 
 const question = async (ask: Ask) => ({ chatId: (await ask(createChat, { module: 'customer' })).chatId, context: '意向' })

@@ -3,7 +3,18 @@ import type { Figures } from '../../analytics/figures'
 import type { Dimension } from '../../models/modelOutline'
 import type { CockpitQuery, QueryRow } from '../cockpit'
 import type { ModelRate, RankedWord, RouteRate } from '@/api/cockpit'
-import { dimensionSelectList, saleModelStatByEstate, saleModelStatByTeam, saleModelStatByUser, sceneStatByEstate, sceneStatByTeam, sceneStatByUser, speechRank, tagDimensionSelectList, tagRank } from '@/api/cockpit'
+import {
+  dimensionSelectList,
+  saleModelStatByEstate,
+  saleModelStatByTeam,
+  saleModelStatByUser,
+  sceneStatByEstate,
+  sceneStatByTeam,
+  sceneStatByUser,
+  speechRank,
+  tagDimensionSelectList,
+  tagRank,
+} from '@/api/cockpit'
 import { projectName, projectOf } from '../../account/organization'
 import { groupBy } from '../../analytics/figures'
 import { executionOf } from '../../analytics/measures'

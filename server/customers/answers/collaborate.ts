@@ -2,7 +2,22 @@ import type { Me } from '../../account/sessions'
 import type { Collaboration } from '../collaborations'
 import type { Customer } from '../customers'
 import type { CollaboratorRight, LinkData, ShareConfig, Viewer } from '@/api/collaborate'
-import { collaborateBaseInfo, collaborateViewLog, deleteAllMembersApi, deleteMembersApi, getCollaborateConfigApi, getCollaborateLinkApi, getMembersApi, getOutCusInfoApi, getProjectMemberApi, outValidateLink, postCollaborateConfigApi, postMembersApi, putMembersApi, viewLogList } from '@/api/collaborate'
+import {
+  collaborateBaseInfo,
+  collaborateViewLog,
+  deleteAllMembersApi,
+  deleteMembersApi,
+  getCollaborateConfigApi,
+  getCollaborateLinkApi,
+  getMembersApi,
+  getOutCusInfoApi,
+  getProjectMemberApi,
+  outValidateLink,
+  postCollaborateConfigApi,
+  postMembersApi,
+  putMembersApi,
+  viewLogList,
+} from '@/api/collaborate'
 import { authorityEnum } from '@/utils/labels/customer'
 import { firstCharacters } from '@/utils/text'
 import { projectName, projectOf } from '../../account/organization'

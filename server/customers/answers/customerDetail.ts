@@ -2,7 +2,29 @@ import type { Me } from '../../account/sessions'
 import type { Customer } from '../customers'
 import type { CustomerRecord, VisitTime } from '@/api/customerDetail'
 import { memoToDo, outCusVisitInfo } from '@/api/collaborate'
-import { cusVisitInfo, fetchCusAudiosApi, fetchIgnoreTodoApi, fetchSnapshotListApi, getConsultantInfoApi, getSegmentAudio, getTimeVisit, getTodoList, getUserAuthorityApi, outCorvaneQueryCus, postApprovalInitiateApi, postFocus, postTodo, postValid, postViewLogApi, reWhiteSketchApi, settingCopyTag, settingHiddenField, tagSnapshot, updateCustomerAvatar, whiteSketchApi } from '@/api/customerDetail'
+import {
+  cusVisitInfo,
+  fetchCusAudiosApi,
+  fetchIgnoreTodoApi,
+  fetchSnapshotListApi,
+  getConsultantInfoApi,
+  getSegmentAudio,
+  getTimeVisit,
+  getTodoList,
+  getUserAuthorityApi,
+  outCorvaneQueryCus,
+  postApprovalInitiateApi,
+  postFocus,
+  postTodo,
+  postValid,
+  postViewLogApi,
+  reWhiteSketchApi,
+  settingCopyTag,
+  settingHiddenField,
+  tagSnapshot,
+  updateCustomerAvatar,
+  whiteSketchApi,
+} from '@/api/customerDetail'
 import { authorityEnum } from '@/utils/labels/customer'
 import { findAssignment, personOf } from '../../account/people'
 import { answerApplication, card, openButton, requestButton, rows } from '../../chat/cards'

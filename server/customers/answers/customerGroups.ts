@@ -1,6 +1,17 @@
 import type { Me } from '../../account/sessions'
 import type { Customer } from '../customers'
-import { customerGroup, customerGroupCount, delGroupDetails, fetchCheckTempConditionsApi, fetchConditionsByClassApi, getConsultant, getGroupDetails, groupConditions, saveCustomerGroup, saveGroupDetails } from '@/api/customer'
+import {
+  customerGroup,
+  customerGroupCount,
+  delGroupDetails,
+  fetchCheckTempConditionsApi,
+  fetchConditionsByClassApi,
+  getConsultant,
+  getGroupDetails,
+  groupConditions,
+  saveCustomerGroup,
+  saveGroupDetails,
+} from '@/api/customer'
 import { PinGroupEnum } from '@/utils/labels/customer'
 import { personOf } from '../../account/people'
 import { answer, newId, refuse } from '../../core/http'

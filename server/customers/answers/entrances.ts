@@ -1,7 +1,20 @@
 import type { Me } from '../../account/sessions'
 import type { Place, StoredEntrance } from '../entrances'
 import type { Condition } from '@/utils/conditions'
-import { cancelConfigApi, clickConfigApi, configTempStatusApi, editPageConfigApi, fetchPageConfigApi, fetchPageConfigConfigApi, fetchPageConfigGroupSaveApi, fetchPageConfigSortApi, fetchPageConfigStatusApi, fetchPageConfigTopUpDeleteApi, fetchPageConfigTopUpSaveApi, fetchPageConfigTopUpUpdateApi } from '@/api/pageConfig'
+import {
+  cancelConfigApi,
+  clickConfigApi,
+  configTempStatusApi,
+  editPageConfigApi,
+  fetchPageConfigApi,
+  fetchPageConfigConfigApi,
+  fetchPageConfigGroupSaveApi,
+  fetchPageConfigSortApi,
+  fetchPageConfigStatusApi,
+  fetchPageConfigTopUpDeleteApi,
+  fetchPageConfigTopUpSaveApi,
+  fetchPageConfigTopUpUpdateApi,
+} from '@/api/pageConfig'
 import { answer, newId, refuse } from '../../core/http'
 import { groupBookOf } from '../customerGroups'
 import { entranceStoreOf, entranceTo, groupEntrance, pin, shownEntrance, unpin } from '../entrances'

@@ -2,7 +2,21 @@ import type { Ask } from '../../core/asUser'
 import { collaborateViewLog, deleteAllMembersApi, deleteMembersApi, getMembersApi, memoToDo, outVisitScoreCardInfo, postCollaborateConfigApi, postMembersApi, putMembersApi } from '@/api/collaborate'
 import { closeMeShare, getCustomerList } from '@/api/customer'
 import { deleteFocus } from '@/api/customerCards'
-import { addComment, fetchIgnoreTodoApi, fetchMemoApi, fetchMemoDetailApi, fetchMemoDoneApi, postApprovalInitiateApi, postFocus, postTodo, postValid, postViewLogApi, reWhiteSketchApi, settingHiddenField, updateCustomerAvatar } from '@/api/customerDetail'
+import {
+  addComment,
+  fetchIgnoreTodoApi,
+  fetchMemoApi,
+  fetchMemoDetailApi,
+  fetchMemoDoneApi,
+  postApprovalInitiateApi,
+  postFocus,
+  postTodo,
+  postValid,
+  postViewLogApi,
+  reWhiteSketchApi,
+  settingHiddenField,
+  updateCustomerAvatar,
+} from '@/api/customerDetail'
 import { uploadFiled } from '@/api/file'
 import { fetchUpdateDealStatusApi } from '@/api/visit'
 import { customerList } from '@/api/visitList'

@@ -1,6 +1,19 @@
 import type { Ask } from '../../core/asUser'
 import { customerGroupCount, delGroupDetails, fetchCheckTempConditionsApi, saveCustomerGroup, saveGroupDetails } from '@/api/customer'
-import { cancelConfigApi, clickConfigApi, configTempStatusApi, editPageConfigApi, fetchPageConfigApi, fetchPageConfigConfigApi, fetchPageConfigGroupSaveApi, fetchPageConfigSortApi, fetchPageConfigStatusApi, fetchPageConfigTopUpDeleteApi, fetchPageConfigTopUpSaveApi, fetchPageConfigTopUpUpdateApi } from '@/api/pageConfig'
+import {
+  cancelConfigApi,
+  clickConfigApi,
+  configTempStatusApi,
+  editPageConfigApi,
+  fetchPageConfigApi,
+  fetchPageConfigConfigApi,
+  fetchPageConfigGroupSaveApi,
+  fetchPageConfigSortApi,
+  fetchPageConfigStatusApi,
+  fetchPageConfigTopUpDeleteApi,
+  fetchPageConfigTopUpSaveApi,
+  fetchPageConfigTopUpUpdateApi,
+} from '@/api/pageConfig'
 import { changes, reads } from '../../core/writes'
 
 const rule = { conditions: [] }

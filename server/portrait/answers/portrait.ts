@@ -1,6 +1,22 @@
 import type { Me } from '../../account/sessions'
 import type { PortraitScope } from '@/api/portrait'
-import { fetchConsultantWithoutAuthApi, fetchGraphApi, fetchGraphExportApi, fetchGraphListApi, fetchGraphOther, fetchGroupConditionsWithoutAuthApi, getGroupSortApi, getGroupSortApiNew, getGroupSortFirst, getUnknownCache, graphCommonlyUsed, graphIntellijClass, setUnknownCache, updateGroupSortApi, updateSortShowApi } from '@/api/portrait'
+import {
+  fetchConsultantWithoutAuthApi,
+  fetchGraphApi,
+  fetchGraphExportApi,
+  fetchGraphListApi,
+  fetchGraphOther,
+  fetchGroupConditionsWithoutAuthApi,
+  getGroupSortApi,
+  getGroupSortApiNew,
+  getGroupSortFirst,
+  getUnknownCache,
+  graphCommonlyUsed,
+  graphIntellijClass,
+  setUnknownCache,
+  updateGroupSortApi,
+  updateSortShowApi,
+} from '@/api/portrait'
 import { personOf } from '../../account/people'
 import { createCsv } from '../../core/csv'
 import { saveUpload, uploadUrl } from '../../core/files'

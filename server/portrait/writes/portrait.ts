@@ -1,6 +1,20 @@
 import type { Ask } from '../../core/asUser'
 import { saveCardConfig } from '@/api/customer'
-import { fetchConsultantWithoutAuthApi, fetchGraphApi, fetchGraphExportApi, fetchGraphListApi, fetchGraphOther, fetchGroupConditionsWithoutAuthApi, getGroupSortApiNew, getGroupSortFirst, graphCommonlyUsed, graphIntellijClass, setUnknownCache, updateGroupSortApi, updateSortShowApi } from '@/api/portrait'
+import {
+  fetchConsultantWithoutAuthApi,
+  fetchGraphApi,
+  fetchGraphExportApi,
+  fetchGraphListApi,
+  fetchGraphOther,
+  fetchGroupConditionsWithoutAuthApi,
+  getGroupSortApiNew,
+  getGroupSortFirst,
+  graphCommonlyUsed,
+  graphIntellijClass,
+  setUnknownCache,
+  updateGroupSortApi,
+  updateSortShowApi,
+} from '@/api/portrait'
 import { changes, reads } from '../../core/writes'
 
 const anyone = { open: 'anyone' } as const

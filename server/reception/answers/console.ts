@@ -1,7 +1,18 @@
 import type { Me } from '../../account/sessions'
 import type { Reception } from '../receptions'
 import type { DeskOperation, SaleCard } from '@/api/console'
-import { consultantStatus, fetchManagerLogApi, fetchRemindCloseApi, fetchRemindOpenApi, fetchRemindReconnectApi, managerAuth, managerEnd, managerLastVisitTime, managerStart, receptionInfo } from '@/api/console'
+import {
+  consultantStatus,
+  fetchManagerLogApi,
+  fetchRemindCloseApi,
+  fetchRemindOpenApi,
+  fetchRemindReconnectApi,
+  managerAuth,
+  managerEnd,
+  managerLastVisitTime,
+  managerStart,
+  receptionInfo,
+} from '@/api/console'
 import { fetchAudioFailApi } from '@/api/visitManager'
 import { DAY, fromDate, startOfDay, toTime } from '@/utils/date'
 import { consultantsIn, isManager, isReceptionist, personOf } from '../../account/people'

@@ -1,7 +1,19 @@
 import type { Me } from '../../account/sessions'
 import type { Reception } from '../receptions'
 import type { DeviceStatus, ReceptionRecord } from '@/api/virtualVisit'
-import { cancelVisiteTop, deviceStatus, finishReceive, getDateBetween, getVisiteTop, lastReceive, manualStartReceive, receiveList, runningReceive, updateReceiveTime, visiteTop } from '@/api/virtualVisit'
+import {
+  cancelVisiteTop,
+  deviceStatus,
+  finishReceive,
+  getDateBetween,
+  getVisiteTop,
+  lastReceive,
+  manualStartReceive,
+  receiveList,
+  runningReceive,
+  updateReceiveTime,
+  visiteTop,
+} from '@/api/virtualVisit'
 import { fromDate, toTime } from '@/utils/date'
 import { answer, refuse } from '../../core/http'
 import { pageOf } from '../../core/paging'

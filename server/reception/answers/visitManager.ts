@@ -1,6 +1,18 @@
 import { reportNoAudio } from '@/api/report'
 import { ignoreAllReceive, ignoreReceive, isMinglue } from '@/api/virtualVisit'
-import { deviceProvide, fetchIgnoreAudioAllApi, fetchIgnoreAudioApi, fetchVisitAudioPageApi, managerWifiStatus, msgCloseBluetoothError, msgNoConnote, msgOpenBluetoothError, startVisitAudio, stopVisitAudio, visitAudioRunning } from '@/api/visitManager'
+import {
+  deviceProvide,
+  fetchIgnoreAudioAllApi,
+  fetchIgnoreAudioApi,
+  fetchVisitAudioPageApi,
+  managerWifiStatus,
+  msgCloseBluetoothError,
+  msgNoConnote,
+  msgOpenBluetoothError,
+  startVisitAudio,
+  stopVisitAudio,
+  visitAudioRunning,
+} from '@/api/visitManager'
 import { answer, refuse } from '../../core/http'
 import { pageOf } from '../../core/paging'
 import { formatTimestamp } from '../../core/texts'

@@ -1,7 +1,18 @@
 import type { ConsultantKey } from '../receptions'
 import { fetchRemindCloseApi, fetchRemindOpenApi, fetchRemindReconnectApi, managerEnd, managerStart } from '@/api/console'
 import { reportNoAudio } from '@/api/report'
-import { cancelVisiteTop, finishReceive, getVisiteTop, ignoreAllReceive, ignoreReceive, lastReceive, manualStartReceive, receiveList, updateReceiveTime, visiteTop } from '@/api/virtualVisit'
+import {
+  cancelVisiteTop,
+  finishReceive,
+  getVisiteTop,
+  ignoreAllReceive,
+  ignoreReceive,
+  lastReceive,
+  manualStartReceive,
+  receiveList,
+  updateReceiveTime,
+  visiteTop,
+} from '@/api/virtualVisit'
 import { fetchAudioFailApi, fetchIgnoreAudioAllApi, fetchIgnoreAudioApi, fetchVisitAudioPageApi, msgCloseBluetoothError, msgNoConnote, msgOpenBluetoothError, startVisitAudio, stopVisitAudio } from '@/api/visitManager'
 import { HOUR } from '@/utils/date'
 import { formatTimestamp } from '../../core/texts'

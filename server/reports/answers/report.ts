@@ -1,7 +1,30 @@
 import type { Me } from '../../account/sessions'
 import type { Visit } from '../../visits/visits'
 import type { MissedPoint, PointRecord, Rate, ReportVisit, RiskGroup } from '@/api/report'
-import { approveToVisit, demandVisit, feedbackPortrait, feedbackSpeech, getAudioAmount, getNoSelectDemand, getNoSelectSpeech, getReportAllWarn, getReportDemand, getReportDetail, getReportFinishInfo, getReportFinishStatus, getReportPortrait, getReportSpeech, getReportWarn, getVisitTime, marketingVisit, portraitVisit, readReport, reportNoAssist, reportPage, reportToVisit } from '@/api/report'
+import {
+  approveToVisit,
+  demandVisit,
+  feedbackPortrait,
+  feedbackSpeech,
+  getAudioAmount,
+  getNoSelectDemand,
+  getNoSelectSpeech,
+  getReportAllWarn,
+  getReportDemand,
+  getReportDetail,
+  getReportFinishInfo,
+  getReportFinishStatus,
+  getReportPortrait,
+  getReportSpeech,
+  getReportWarn,
+  getVisitTime,
+  marketingVisit,
+  portraitVisit,
+  readReport,
+  reportNoAssist,
+  reportPage,
+  reportToVisit,
+} from '@/api/report'
 import { periodOfDays } from '@/utils/day'
 import { ANALYSED } from '@/utils/labels/visit'
 import { findAssignment } from '../../account/people'
@@ -14,7 +37,18 @@ import { badges } from '../../reception/badges'
 import { visitCard } from '../../visits/answers/visitList'
 import { missedPoints } from '../../visits/missedPoints'
 import { cardContent } from '../../visits/visitCards'
-import { analysisState, demandRate, executionRate, firstModel, hasTranscript, hitsIn, hitsOfVisit, isValidHit, recordingsOf, warnCount } from '../../visits/visitFacts'
+import {
+  analysisState,
+  demandRate,
+  executionRate,
+  firstModel,
+  hasTranscript,
+  hitsIn,
+  hitsOfVisit,
+  isValidHit,
+  recordingsOf,
+  warnCount,
+} from '../../visits/visitFacts'
 import { visitFor } from '../../visits/visitRecords'
 import { isRecorded } from '../../visits/visits'
 import { dailyReportOf, dailyReportsOf, isDone, marksOf, unapprovedIn, unsettledIn } from '../dailyReports'

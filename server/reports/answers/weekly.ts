@@ -3,7 +3,22 @@ import type { Measure } from '../../analytics/measures'
 import type { Visit } from '../../visits/visits'
 import type { Period } from '../reportFigures'
 import type { WeeklyVisit } from '@/api/weekly'
-import { getAudioCardInfoApi, getAudioCardListApi, getConsultCardApi, getDemandFirstCardApi, getDemandSecondCardApi, getDemandThirdCardApi, getInterpretApi, getNameApi, getRevisitCardApi, getSpeechFirstCardApi, getSpeechSecondCardApi, getSpeechThirdCardApi, getVisitCardListApi, getVisitinfoCardApi } from '@/api/weekly'
+import {
+  getAudioCardInfoApi,
+  getAudioCardListApi,
+  getConsultCardApi,
+  getDemandFirstCardApi,
+  getDemandSecondCardApi,
+  getDemandThirdCardApi,
+  getInterpretApi,
+  getNameApi,
+  getRevisitCardApi,
+  getSpeechFirstCardApi,
+  getSpeechSecondCardApi,
+  getSpeechThirdCardApi,
+  getVisitCardListApi,
+  getVisitinfoCardApi,
+} from '@/api/weekly'
 import { projectName } from '../../account/organization'
 import { personOf, staffIn } from '../../account/people'
 import { coverage, executionOf, measured, perConsultant } from '../../analytics/measures'

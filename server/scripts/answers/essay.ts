@@ -2,7 +2,18 @@ import type { Me } from '../../account/sessions'
 import type { PointChoice } from '../../models/pointChoice'
 import type { EssayFact } from '../essays'
 import type { EssayRow } from '@/api/essay'
-import { editContributeApi, essayCollectBySpeech, essayCommitApi, essayCommitInfoApi, essayRecordApi, fetchModelCurrentListApi, getContributeApi, getEssayDetailApi, getEssayListApi, getMyEssayListApi } from '@/api/essay'
+import {
+  editContributeApi,
+  essayCollectBySpeech,
+  essayCommitApi,
+  essayCommitInfoApi,
+  essayRecordApi,
+  fetchModelCurrentListApi,
+  getContributeApi,
+  getEssayDetailApi,
+  getEssayListApi,
+  getMyEssayListApi,
+} from '@/api/essay'
 import { firstCharacters } from '@/utils/text'
 import { personOf } from '../../account/people'
 import { uploads } from '../../core/files'
@@ -11,7 +22,18 @@ import { pageOf } from '../../core/paging'
 import { formatTimestamp } from '../../core/texts'
 import { dimensionsOf, modelsOf, NEEDS, SALES, talkPointOf } from '../../models/modelOutline'
 import { isChosen } from '../../models/pointChoice'
-import { addStudy, contribute, contributionsIn, essays, isAccepted, lessonsIn, pathOf, rewrite, statusOf, studies } from '../essays'
+import {
+  addStudy,
+  contribute,
+  contributionsIn,
+  essays,
+  isAccepted,
+  lessonsIn,
+  pathOf,
+  rewrite,
+  statusOf,
+  studies,
+} from '../essays'
 
 const MAX_LENGTH = 500
 const DISABLED = -1

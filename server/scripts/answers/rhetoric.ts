@@ -2,7 +2,24 @@ import type { Me } from '../../account/sessions'
 import type { Line, Script, ScriptSentence } from '../scriptCentre'
 import type { Writer } from '@/api/recording'
 import type { ScriptLine } from '@/api/rhetoric'
-import { addComment, audioPlay, deleteComment, feedbackBad, feedbackGood, feedbackInfo, getComments, outStandardRhetoricContext, rhetoricRead, rhetoricReadPosition, standardRhetoricAddContext, standardRhetoricContextTitle, standardRhetoricInfo, standardRhetoricRankList, standardRhetoricRhetoricPageInfo, upReadRate } from '@/api/rhetoric'
+import {
+  addComment,
+  audioPlay,
+  deleteComment,
+  feedbackBad,
+  feedbackGood,
+  feedbackInfo,
+  getComments,
+  outStandardRhetoricContext,
+  rhetoricRead,
+  rhetoricReadPosition,
+  standardRhetoricAddContext,
+  standardRhetoricContextTitle,
+  standardRhetoricInfo,
+  standardRhetoricRankList,
+  standardRhetoricRhetoricPageInfo,
+  upReadRate,
+} from '@/api/rhetoric'
 import { projectOf } from '../../account/organization'
 import { personOf } from '../../account/people'
 import { answer, answerAnyone, newId, refuse } from '../../core/http'

@@ -1,6 +1,17 @@
 import { editContributeApi, essayCommitApi, essayRecordApi, getContributeApi, getEssayListApi, getMyEssayListApi } from '@/api/essay'
 import { uploadFiled } from '@/api/file'
-import { addComment, deleteComment, feedbackBad, feedbackGood, feedbackInfo, getComments, outStandardRhetoricContext, rhetoricRead, standardRhetoricAddContext, upReadRate } from '@/api/rhetoric'
+import {
+  addComment,
+  deleteComment,
+  feedbackBad,
+  feedbackGood,
+  feedbackInfo,
+  getComments,
+  outStandardRhetoricContext,
+  rhetoricRead,
+  standardRhetoricAddContext,
+  upReadRate,
+} from '@/api/rhetoric'
 import { changes, reads, visit } from '../../core/writes'
 import { contributionsIn, lessonsIn, statusOf } from '../essays'
 import { scriptsOf, sentencesOf } from '../scriptCentre'

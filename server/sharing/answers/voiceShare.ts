@@ -2,7 +2,29 @@ import type { Me } from '../../account/sessions'
 import type { Recording } from '../../recordings/recordings'
 import type { SharedStretch } from '../shares'
 import type { AudioMeta, Clip, ShareCase, Viewer } from '@/api/voiceShare'
-import { appShareCaseAudioMeta, appShareCaseCut, appShareCasePage, appShareCaseRead, appShareCaseStatisticNum, appShareCaseStatistics, audioRecord, createSortLinkApi, openApiPageAudioInfo, organizationUserInfoList, outShareAudioMeta, outShareCaseCut, outShareCaseFindToken, outShareCaseInfo, outShareCaseRecord, outShareCaseToken, shareCaseInfo, shareCaseRecord, shareCaseSave, shareCaseUser, wechatSign } from '@/api/voiceShare'
+import {
+  appShareCaseAudioMeta,
+  appShareCaseCut,
+  appShareCasePage,
+  appShareCaseRead,
+  appShareCaseStatisticNum,
+  appShareCaseStatistics,
+  audioRecord,
+  createSortLinkApi,
+  openApiPageAudioInfo,
+  organizationUserInfoList,
+  outShareAudioMeta,
+  outShareCaseCut,
+  outShareCaseFindToken,
+  outShareCaseInfo,
+  outShareCaseRecord,
+  outShareCaseToken,
+  shareCaseInfo,
+  shareCaseRecord,
+  shareCaseSave,
+  shareCaseUser,
+  wechatSign,
+} from '@/api/voiceShare'
 import { projectOf } from '../../account/organization'
 import { personOf } from '../../account/people'
 import { colleagueOf, staffOfTenant } from '../../account/staff'

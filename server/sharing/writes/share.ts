@@ -1,5 +1,16 @@
 import type { SharedStretch } from '../shares'
-import { appShareCasePage, appShareCaseRead, appShareCaseStatisticNum, audioRecord, organizationUserInfoList, outShareCaseRecord, outShareCaseToken, shareCaseRecord, shareCaseSave, shareCaseUser } from '@/api/voiceShare'
+import {
+  appShareCasePage,
+  appShareCaseRead,
+  appShareCaseStatisticNum,
+  audioRecord,
+  organizationUserInfoList,
+  outShareCaseRecord,
+  outShareCaseToken,
+  shareCaseRecord,
+  shareCaseSave,
+  shareCaseUser,
+} from '@/api/voiceShare'
 import { changes, reads, visit } from '../../core/writes'
 import { shares } from '../shares'
 

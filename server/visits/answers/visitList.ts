@@ -2,7 +2,20 @@ import type { Me } from '../../account/sessions'
 import type { Customer } from '../../customers/customers'
 import type { Visit } from '../visits'
 import type { CustomerCard, RecordingText, VisitCard } from '@/api/visitList'
-import { audioSplitText, audioUserTeamList, boardVisit, customerList, customerRecord, fetchNoSpecialVisitPageApi, fetchUnbindVisitPageApi, portraitTree, searchCustomer, searchVisit, searchVoice, visitList } from '@/api/visitList'
+import {
+  audioSplitText,
+  audioUserTeamList,
+  boardVisit,
+  customerList,
+  customerRecord,
+  fetchNoSpecialVisitPageApi,
+  fetchUnbindVisitPageApi,
+  portraitTree,
+  searchCustomer,
+  searchVisit,
+  searchVoice,
+  visitList,
+} from '@/api/visitList'
 import { toTime } from '@/utils/date'
 import { personOf } from '../../account/people'
 import { teamsOf } from '../../account/teams'

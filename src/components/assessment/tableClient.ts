@@ -1,7 +1,20 @@
 import type { CheckTable, FieldEdit, KnownClass, Recall, VisitInfo } from '@/api/assessment'
 import type { Envelope } from '@/api/endpoint'
 import type { TableField } from '@/utils/answers'
-import { completeTableWithOther, editFieldApi, editFieldV2Api, fetchDizevTableApi, getAIrecallApi, getDizevCheckTableWithOther, tableCusVisitInfo, tavoAIrecallApi, tavoCheckTableWithOther, tavoCompleteTableWithOther, tavoDizevTableApi, tavoTableCusVisitInfo } from '@/api/assessment'
+import {
+  completeTableWithOther,
+  editFieldApi,
+  editFieldV2Api,
+  fetchDizevTableApi,
+  getAIrecallApi,
+  getDizevCheckTableWithOther,
+  tableCusVisitInfo,
+  tavoAIrecallApi,
+  tavoCheckTableWithOther,
+  tavoCompleteTableWithOther,
+  tavoDizevTableApi,
+  tavoTableCusVisitInfo,
+} from '@/api/assessment'
 import { customReport } from '@/pl-base/track'
 
 /** The requests for one assessment table. */

@@ -1,5 +1,19 @@
 import type { Component } from 'vue'
-import { IconBook, IconChartPie, IconDots, IconFilter, IconHandFinger, IconHandMove, IconHistory, IconLayoutBottombar, IconMenu2, IconPin, IconSearch, IconShare3, IconSwipe } from '@tabler/icons-vue'
+import {
+  IconBook,
+  IconChartPie,
+  IconDots,
+  IconFilter,
+  IconHandFinger,
+  IconHandMove,
+  IconHistory,
+  IconLayoutBottombar,
+  IconMenu2,
+  IconPin,
+  IconSearch,
+  IconShare3,
+  IconSwipe,
+} from '@tabler/icons-vue'
 
 export interface GuideStep { icon: Component, title: string, text: string }
 export interface Guide { storageKey: string, list: GuideStep[] }

@@ -1,6 +1,18 @@
 import { succeeded } from '@/api/endpoint'
 import { managerWifiStatus } from '@/api/visitManager'
-import { closeBLE, connectStatus, deviceInit, getBluetoothAdapterState, getDevicePower, getWifiStatus, isBadgeLocked, isDone, setBleEntity, whenBadgeUnlocked, withBadgeLock } from '@/pl-base/badge'
+import {
+  closeBLE,
+  connectStatus,
+  deviceInit,
+  getBluetoothAdapterState,
+  getDevicePower,
+  getWifiStatus,
+  isBadgeLocked,
+  isDone,
+  setBleEntity,
+  whenBadgeUnlocked,
+  withBadgeLock,
+} from '@/pl-base/badge'
 import { setLastConnectWifiTime } from '@/pl-base/utils/badgeStorage'
 import { badgeState, getControlMode } from './badgeState'
 

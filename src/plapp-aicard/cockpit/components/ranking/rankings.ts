@@ -1,6 +1,20 @@
 import type { RankPageParams, RankQuery } from './rankPageParams'
 import type { StaffRow, TeamRow } from '@/api/cockpit'
-import { essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser, intentStatByTeam, intentStatByUser, riskStatByTeam, riskStatByUser, serveStat, teamRank, userRank } from '@/api/cockpit'
+import {
+  essayContributeStat,
+  essayContributeStatByTeam,
+  essayContributeStatByUser,
+  essayLearnStat,
+  essayLearnStatByTeam,
+  essayLearnStatByUser,
+  intentStatByTeam,
+  intentStatByUser,
+  riskStatByTeam,
+  riskStatByUser,
+  serveStat,
+  teamRank,
+  userRank,
+} from '@/api/cockpit'
 import { openPage } from './rankPageParams'
 
 type AnswerTo<Request extends (...input: any[]) => Promise<unknown>> = Awaited<ReturnType<Request>>

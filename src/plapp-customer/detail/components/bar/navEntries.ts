@@ -1,6 +1,17 @@
 import type { NavType } from './navMenus'
 import type { CustomerIds } from '@/api/customerDetail'
-import { IconClipboardCheck, IconClipboardText, IconFlag, IconHeadphones, IconLink, IconNotes, IconPencilPlus, IconSparkles, IconUserEdit, IconUserSquareRounded } from '@tabler/icons-vue'
+import {
+  IconClipboardCheck,
+  IconClipboardText,
+  IconFlag,
+  IconHeadphones,
+  IconLink,
+  IconNotes,
+  IconPencilPlus,
+  IconSparkles,
+  IconUserEdit,
+  IconUserSquareRounded,
+} from '@tabler/icons-vue'
 
 interface NavEntry {
   title: string

@@ -4,7 +4,22 @@ import type { Target } from './kind'
 import type { Band } from '@/api/analytics'
 import type { Counted, OfBand, OfLevel, OfStage, OfVisits } from '@/api/analyticsDetail'
 import { avgStat, dataVisit, visitTimerStat } from '@/api/analytics'
-import { getDealApi, getDealTeamApi, getDealTimeApi, getDealUserApi, getIntentLevelApi, getIntentTeamApi, getIntentTimeApi, getIntentUserApi, getTimeTeamApi, getTimeTimeApi, getTimeUserApi, getVisitTeamApi, getVisitTimeApi, getVisitUserApi } from '@/api/analyticsDetail'
+import {
+  getDealApi,
+  getDealTeamApi,
+  getDealTimeApi,
+  getDealUserApi,
+  getIntentLevelApi,
+  getIntentTeamApi,
+  getIntentTimeApi,
+  getIntentUserApi,
+  getTimeTeamApi,
+  getTimeTimeApi,
+  getTimeUserApi,
+  getVisitTeamApi,
+  getVisitTimeApi,
+  getVisitUserApi,
+} from '@/api/analyticsDetail'
 import { dealTempTypeEnum, dealTypeEnum, visitTempTypeEnum, visitTimeEnum, visitTypeEnum } from '@/utils/labels/analytics'
 import { figureText, percentText } from '../../../components/figure'
 import { bandTitle, intentTile, visitTiles } from '../../../components/tiles'
