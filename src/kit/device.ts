@@ -112,10 +112,15 @@ export const setIconBadge = (count: number) => onPhone(phone => phone.setIconBad
 export const lockPortrait = () => onPhone(phone => phone.lockPortrait())
 export const hideSplash = () => onPhone(phone => phone.hideSplash())
 
-/** Until the returned function is called, the phone does not lock itself when nobody touches it. */
+const MAX_SCREEN_ON_MS = 10 * 60000
+
+/** Until the returned function is called, but at most for ten minutes, the phone does not lock itself when nobody touches it. */
 export function keepScreenOn(): Stop {
   const lock = navigator.wakeLock?.request('screen').catch(() => undefined)
-  return async () => (await lock)?.release()
+  const release = async () => (await lock)?.release()
+  // The user may have put the phone down and gone away.
+  setTimeout(release, MAX_SCREEN_ON_MS)
+  return release
 }
 
 /** Scans a QR code and gives its text. Rejects when the user closes the scanner; when a phone refuses the camera, the error's message is the answer of `askPermission`. */
