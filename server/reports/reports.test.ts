@@ -1,5 +1,5 @@
 import type { ModelApproval } from '../models/modelApprovals'
-import { describe, expect, it, vi } from 'vitest'
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { ruleMap, ruleMapPost } from '@/api/model'
 import { modelApprovalAgree, modelApprovalReject, modelModelApproval } from '@/api/modelApproval'
 import * as report from '@/api/report'
@@ -50,7 +50,11 @@ describe('the daily report', () => {
     const me = await asUser(chen)
     const detail = async () => (await me(report.getReportDetail, { reportId }))!
     const heard = (await detail()).visitDetailInfos.flatMap(({ visitInfo }) => visitInfo.audioCount ? visitOf(visitInfo.id)! : [])
-    heard.forEach(visit => visit.modelIds = ['802'])
+    for (const visit of heard) {
+      const { modelIds } = visit
+      onTestFinished(() => void (visit.modelIds = modelIds))
+      visit.modelIds = ['802']
+    }
     expect((await detail()).speech).toEqual({ rate: 0, hasAbnormal: false })
   })
 

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { useDictation } from './useDictation'
 
-const phone = vi.hoisted(() => ({ platform: 'ios' } as { platform: string, hears: SpeechListener }))
+const phone = vi.hoisted(() => ({} as { platform: string, hears: SpeechListener }))
 vi.mock('@/kit/native', () => ({
   get platform() {
     return phone.platform
@@ -17,6 +17,7 @@ vi.mock('@/kit/sound/speech', () => ({
 }))
 
 it('keeps what was said before a pause, and begins each dictation anew', async () => {
+  phone.platform = 'ios'
   const results: string[] = []
   const dictation = effectScope().run(() => useDictation(text => results.push(text)))!
   for (const phrases of [['学区，', '地铁'], ['户型']]) {
