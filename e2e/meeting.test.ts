@@ -95,7 +95,8 @@ it('sends new recordings for each meeting, even if the answer for the previous o
   const finishUpload = await holdRequests(page, upload, 1)
   await Promise.all([page.waitForRequest(upload), recordStage()])
   await close()
-  await finishUpload()
+  // By then, the next meeting already has a recording of this stage, too.
+  page.waitForRequest('**/file/upload:pre*').then(finishUpload)
 
   await recordBothStages()
   await loseAnswer()

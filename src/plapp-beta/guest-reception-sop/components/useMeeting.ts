@@ -108,13 +108,15 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
   /** Returns the id of the stored recording. Undefined: the recording must be sent again, or was lost. */
   async function uploadRecording(): Promise<string | undefined> {
     await endRecording()
+    const sound = unsentSound.value = findSound(getCurrentStage())
+    const fileId = sound && await sendSound(sound)
     unsentSound.value = findSound(getCurrentStage())
-    const fileId = unsentSound.value && await sendSound(unsentSound.value)
-    unsentSound.value = findSound(getCurrentStage())
-    if (!fileId && unsentSound.value)
+    // The user may have closed the meeting during the upload. Then its recording is deleted, and the next meeting may already have a new one.
+    if (unsentSound.value?.id !== sound?.id)
+      return undefined
+    if (!fileId && sound)
       toast('上传失败')
-    // The user may have closed the meeting during the upload, and its recording is deleted.
-    return unsentSound.value && fileId
+    return fileId
   }
 
   /** True once the server has the stage, with its recording. */
