@@ -30,6 +30,7 @@ it('records a whole meeting, despite failed requests and a reload', async () => 
   await button(page, '继续').click()
   await page.getByText('上传失败').waitFor()
   await page.reload()
+  await page.getByText('本阶段录音已结束').waitFor()
   await page.getByText('录音待上传').waitFor()
   expect(await recording.count()).toBe(0)
 

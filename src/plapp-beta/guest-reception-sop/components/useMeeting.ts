@@ -62,8 +62,13 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
       state.earlierSeconds = Number(reply.data?.duration) || 0
     }
     state.ready = true
-    if (state.step > 1 || unsentSound.value)
+    if (state.step > 1)
       return true
+    if (unsentSound.value) {
+      // Otherwise the user would talk on, and believe that the phone records.
+      toast({ title: '本阶段录音已结束，请点击继续', duration: 3000 })
+      return true
+    }
     return startStage()
   }
 
