@@ -45,8 +45,11 @@ answer(startVisitAudio, ({ model }, me) => {
   return null
 })
 
-answer(stopVisitAudio, (_, me) => {
-  endReception(runningReceptionOf(me) ?? refuse('当前没有进行中的接待', 'AI-WIFI-10001'))
+answer(stopVisitAudio, ({ model }, me) => {
+  const reception = runningReceptionOf(me) ?? refuse('当前没有进行中的接待', 'AI-WIFI-10001')
+  if (model === '1' && badgeWornBy(me)?.onlineStatus === 0)
+    refuse('工牌不在线')
+  endReception(reception)
   return null
 })
 

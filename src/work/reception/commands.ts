@@ -154,8 +154,12 @@ export async function syncBadge(): Promise<void> {
   const correction = findCorrection(badgeState.reception, isRecording, getOpenCommand())
   if (correction === 'end' && isBadgeConnected())
     return executeCommand('end')
-  if (!status)
+  if (!status) {
+    // Over Wi-Fi, the server has stopped the badge. If this phone still remembered its own start, it would later stop a recording that the user has started with the badge's own switch.
+    if (badgeState.connection === 'wifi' && badgeState.reception.phase === 'idle')
+      removeOpenCommand()
     return
+  }
   if (correction === 'record') {
     saveStartCommand()
     await startRecord()

@@ -4,6 +4,7 @@ import { DAY } from '@/utils/date'
 import { personOf } from '../../../server/account/people'
 import { findMe, openSession } from '../../../server/account/sessions'
 import { answerRequest } from '../../../server/core/http'
+import { badgeWornBy } from '../../../server/reception/badges'
 import { beginReception, markEnded, receptions, runningReceptionOf, sendBadgeCommand } from '../../../server/reception/receptions'
 import '../../../server/index'
 
@@ -39,14 +40,14 @@ let told: Envelope | undefined
 let delay = 0
 const urls: string[] = []
 
-async function ask({ method, url }: Call): Promise<Envelope> {
+async function ask({ method, url, input }: Call): Promise<Envelope> {
   urls.push(url)
   const late = url.includes('visit-audio-running') ? delay : 0
   await pause(ANSWER / 2)
   const text = await new Promise<string>(resolve => answerRequest(
     { method, url, headers: { 'x-auth-token': token } } as never,
     { writeHead: () => {}, end: resolve } as never,
-    new URL(url, 'http://local'),
+    new URL(`${url}?${new URLSearchParams(input as Record<string, string>)}`, 'http://local'),
   ))
   await pause(ANSWER / 2 + late)
   if (told && url.includes('visit-audio-running'))
@@ -265,6 +266,43 @@ it('stops a badge whose reception ended while the user wore another badge', asyn
   markEnded(reception)
   await signIn(wearers.ble)
   expect(await runsFor(app)).toEqual(all(false))
+})
+
+async function reach(connection: string, onlineStatus: number) {
+  badgeWornBy(me)!.onlineStatus = onlineStatus
+  await pass(15)
+  expect(app.badgeState.connection).toBe(connection)
+}
+
+it('stops a badge over Bluetooth that has lost its Wi-Fi just before the end of the reception', async () => {
+  await wear('wifiBle')
+  await reach('bluetooth', 0)
+  app.start()
+  await pass(5)
+  await reach('wifi', 1)
+  badgeWornBy(me)!.onlineStatus = 0
+  app.end()
+  await pass(5)
+  expect(await runsFor(app)).toEqual(all(false))
+  await reach('wifi', 1)
+})
+
+it.each([
+  { who: 'the user', end: () => app.end() },
+  { who: 'the front desk', end: () => markEnded(runningReceptionOf(me)!) },
+])('leaves a recording of the badge\'s own switch alone, if the last reception began over Bluetooth, and $who ended it over Wi-Fi', async ({ end }) => {
+  await wear('wifiBle')
+  await reach('bluetooth', 0)
+  app.start()
+  await pass(5)
+  await reach('wifi', 1)
+  end()
+  await pass(15)
+  // The simulated badge does not hear the server, so it still records, as if the user had pressed its switch.
+  await reach('bluetooth', 0)
+  expect(await runsFor(app)).toEqual({ app: false, server: false, badge: true })
+  app.badge.stopRecord()
+  await reach('wifi', 1)
 })
 
 it('ignores a second tap, and can end a reception right after its start', async () => {
