@@ -5,16 +5,13 @@ import { on } from '@/kit/events'
 import { onShow, usePageShown } from '@/kit/pages'
 import { getMessageList, onDelivered, reconnect, setMessageRead, unsentIn } from '@/pl-base/chat'
 import { logFailure } from '@/pl-base/utils/log'
-import { insertMessages } from './thread'
+import { addUnsent, insertMessages } from './thread'
 
-/** The messages of a conversation: first those on the server, in pages, then those that still have to be sent. */
+/** The messages of a conversation, in pages: those on the server, and those that still have to be sent. */
 export function useMessages(conversationID: string) {
   /** The oldest first. */
   const sent = shallowRef<Message[][]>([])
-  const pages = computed(() => {
-    const unsent = unsentIn(conversationID)
-    return unsent.length ? [...sent.value.slice(0, -1), [...sent.value.at(-1) ?? [], ...unsent]] : sent.value
-  })
+  const pages = computed(() => addUnsent(sent.value, unsentIn(conversationID)))
   const loading = ref(false)
   const failed = ref(false)
   const shown = usePageShown()
