@@ -248,11 +248,15 @@ it('opens the page of a notification, also when it starts the app, but not witho
   await waitForTopPage(page, customers)
   await page.locator('[data-path="/plapp-customer/customer/index"]').getByText(/^1\d{2}\*{4}\d{4}$/).first().waitFor()
 
-  // Android starts an ended app with the same notice again.
-  await startAnew()
-  await waitForTopPage(page, customers)
-  await page.waitForLoadState('networkidle')
-  await waitForTopPage(page, customers)
+  // Android starts an ended app with the same notice again, however many others the user has tapped since.
+  for (const _ of ['first', 'second']) {
+    for (let tapped = 0; tapped < 60; tapped++)
+      await tapNotice(page, { path: notice, checkLocalPhone: 'of a colleague' })
+    await startAnew()
+    await waitForTopPage(page, customers)
+    await page.waitForLoadState('networkidle')
+    await waitForTopPage(page, customers)
+  }
 })
 
 it('opens a link only once, even if an iPhone delivers it again after a reload', async () => {

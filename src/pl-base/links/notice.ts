@@ -49,13 +49,16 @@ export function readNotice(payload: unknown): NoticeTarget | null {
 
 const FOLLOWED = `${persistPrefix}FOLLOWED_NOTICES`
 const followed = () => get<string[]>(FOLLOWED) ?? []
+const markFollowed = (pushId: string) => set(FOLLOWED, [pushId, ...followed().filter(id => id !== pushId)].slice(0, 100))
 
 /** Opens the page of a push that the user has tapped. If the login has ended while the app was in the background, the page opens after the next login of the same user. */
 export async function followPush(payload: unknown, pushId?: string): Promise<void> {
   const notice = readNotice(payload)
-  // Android ends apps in the background, and starts them again with the notice that had started them before.
-  if (!notice || (pushId && followed().includes(pushId)))
+  if (!notice)
     return
+  // Android ends apps in the background, and starts them again with the notice that had started them before. It may do so for weeks, so this notice must not drop out of the list.
+  if (pushId && followed().includes(pushId))
+    return markFollowed(pushId)
   const target = { checkLocalPhone: getAccountSync(), ...notice, pushId }
   await openWhenSignedIn(target)
   const stop = afterJump(() => {
@@ -85,7 +88,7 @@ async function sendNoticeRequest({ url, p }: NoticeTarget): Promise<Next | null>
 export async function actionImButton({ pushId, ...target }: NoticeTarget, checksAccess = true): Promise<void> {
   const { action = 'open' } = target
   if (pushId)
-    set(FOLLOWED, [pushId, ...followed()].slice(0, 20))
+    markFollowed(pushId)
   if (action === 'open')
     return openNoticeTarget(target, checksAccess)
   if (action !== 'request' || !isSameOriginPath(target.url))
