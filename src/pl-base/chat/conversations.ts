@@ -6,6 +6,10 @@ import { call, currentClient } from './client'
 /** The conversations as the server last sent them, so that the app can show the list without a network, too. */
 const conversations = new Map<string, Conversation>()
 let isSyncCompleted = false
+let isOutdated = false
+
+/** Call it when the connection is lost. At the next sign-in the server sends all conversations: the user no longer has those that are missing then. */
+export const markOutdated = () => void (isOutdated = true)
 
 export function forgetConversations(): void {
   conversations.clear()
@@ -21,6 +25,9 @@ function emitUpdates(): void {
 }
 
 export function keepConversations(changed: Conversation[]): void {
+  if (isOutdated)
+    conversations.clear()
+  isOutdated = false
   for (const conversation of changed)
     conversations.set(conversation.conversationID, { ...conversation, unreadCount: conversation.unreadCount ?? 0 })
   isSyncCompleted = true

@@ -12,7 +12,7 @@ import { logFailure } from '../utils/log'
 import { getImInfo, setLoginInfoSync } from '../utils/storage'
 import { call, currentClient, setClient } from './client'
 import { createConnection } from './connection'
-import { forgetConversations, keepConversations } from './conversations'
+import { forgetConversations, keepConversations, markOutdated } from './conversations'
 import { withoutUnsent } from './messages'
 
 /** Fetches new credentials for the chat. If the user's login itself has ended, this request leads to the login page, like any other. */
@@ -40,6 +40,8 @@ function forwardEvent({ name, data }: ConnectionEvent): void {
     return keepConversations(data)
   if (name === 'SDK_READY' || name === 'SDK_NOT_READY')
     isReady = name === 'SDK_READY'
+  if (name === 'SDK_NOT_READY')
+    markOutdated()
   if (name === 'SDK_READY') {
     setLogined(data)
     registerPush()
