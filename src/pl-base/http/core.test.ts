@@ -51,6 +51,18 @@ it('asks again after a request that changed something, even if that was a GET', 
   await Promise.all([before, after])
 })
 
+it('asks again if a GET has had no answer for ten seconds', async () => {
+  vi.useFakeTimers()
+  send.mockReturnValueOnce(new Promise(() => {})).mockResolvedValue({ status: 200, data: { code: '0', data: 'found' } })
+  const read = () => GET({ url: '/share' })
+  read()
+  read()
+  expect(send).toHaveBeenCalledTimes(1)
+  vi.advanceTimersByTime(10000)
+  await expect(read()).resolves.toMatchObject({ data: 'found' })
+  vi.useRealTimers()
+})
+
 it('cancels a request if the user changes the project before it is sent', async () => {
   whenInSync.mockResolvedValueOnce(true)
   const save = POST({ url: '/memo' })

@@ -152,19 +152,23 @@ async function sendFile(options: RequestOptions): Promise<Envelope> {
   return reportOutcome(envelope, options)
 }
 
-/** The requests under way, by address: the newest content that was sent there, and its answer. */
-const underWay = new Map<string, { content: string, answer: Promise<Envelope> }>()
+/** If a request has no answer after this time, it is probably lost, and the next one is sent. */
+const TURN_MS = 10000
+
+/** The requests under way, by address: the newest content that was sent there, when, and its answer. */
+const underWay = new Map<string, { content: string, time: number, answer: Promise<Envelope> }>()
 
 /**
  * A request that is made again while it is under way is sent only once: a second tap gets the answer of the
  * first. After the answer to a request that writes, the data may have changed, so answers to earlier requests
- * are no longer shared. The same request in another project, or of another user, is a different one.
+ * are no longer shared. Nor is the answer to a GET that is probably lost: the user may close a page and open it
+ * again to get its data. The same request in another project, or of another user, is a different one.
  */
 function sendOnce(method: RequestOptions['method'], options: RequestOptions): Promise<Envelope> {
   const address = `${method} ${options.serverKey} ${options.url}`
   const content = JSON.stringify([getToken(), getEstateInfoSync().id, options])
   const before = underWay.get(address)
-  if (before?.content === content)
+  if (before?.content === content && (method !== 'GET' || performance.now() - before.time < TURN_MS))
     return before.answer.then(structuredClone<Envelope>)
   let isRead = method === 'GET'
   const request = sendRequest(method, options).then((reply) => {
@@ -178,7 +182,7 @@ function sendOnce(method: RequestOptions['method'], options: RequestOptions): Pr
     else if (underWay.get(address)?.answer === answer)
       underWay.delete(address)
   })
-  underWay.set(address, { content, answer })
+  underWay.set(address, { content, time: performance.now(), answer })
   return answer
 }
 
@@ -186,8 +190,6 @@ type Sender = (options: RequestOptions) => Promise<Envelope>
 
 /** For requests with `inTurn`: the last one under way to each address. The next request to that address waits for its answer. */
 const turns = new Map<string, Promise<unknown>>()
-/** If a request has no answer after this time, it is probably lost, and the next one is sent. */
-const TURN_MS = 10000
 
 /** Sends a request only to the project that it was made for, so it waits while the project changes. It also waits for an `inTurn` request to the same address: what a page sends as it closes must arrive before the next page's requests. */
 async function sendToProject(options: RequestOptions, sender: Sender): Promise<Envelope> {
