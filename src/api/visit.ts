@@ -144,7 +144,8 @@ export const fetchVisitMinorSalesApi = whole.put<{ visitId: string, minorUserIds
 
 export interface ProjectUser { userId: string, userName: string, avatarFileId?: Picture, onTheJob: Flag }
 
-export const fetchProjectUserListApi = get<{ noAdmin: boolean }, ProjectUser[]>('/organization/project/user/list')
+/** No visit order can be created without this list. It fails after 10 seconds, not after the usual minute, so that the user can try again. */
+export const fetchProjectUserListApi = get<{ noAdmin: boolean }, ProjectUser[]>('/organization/project/user/list', { timeout: 10000 })
 
 // ── Recordings of a visit, and analysing it again ───────────────────────────
 
