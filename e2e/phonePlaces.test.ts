@@ -99,7 +99,12 @@ it('opens a home page in the project of the notification, then returns to the pr
   const page = await openSignedIn()
   const bar = topPage(page).locator('nav').last()
   const menus = await bar.textContent()
-  await tapNotice(page, { ...elsewhere, path: '/pages/addressBook/index' })
+  await page.getByText(/^1\d{2}\*{4}\d{4}$/).first().waitFor()
+  const change = await holdRequests(page, '**/session/switch-tenant*', 1)
+  await Promise.all([page.waitForRequest('**/session/switch-tenant*'), tapNotice(page, { ...elsewhere, path: '/pages/addressBook/index' })])
+  // This tab would still belong to the previous project.
+  await bar.getByText('数据').click({ force: true })
+  await change()
   await waitForTopPage(page, '/pages/addressBook/index')
   expect(await project(page)).toBe('504')
   expect(await topPage(page).locator('[aria-current=true]').allInnerTexts(), 'it is not on the bar').toEqual([])

@@ -41,6 +41,16 @@ it('opens pages from the tab bar, and all other pages from "more"', async () => 
   await expect.poll(() => current(page)).toEqual([])
 })
 
+it('leaves a home page whose first answer never arrives', async () => {
+  const page = await openSignedIn()
+  await holdRequests(page, '**/customer/customer/list?*')
+  await page.reload()
+  await page.getByRole('progressbar').waitFor()
+  await tab(page, '更多').click()
+  await tab(page, '消息').click()
+  await waitForTopPage(page, '/pages/message/index')
+})
+
 it('shows red dots on the tabs, and on "more" for the pages behind it', async () => {
   const page = await openSignedIn()
   const dotted = (name: string) => page.getByRole('button', { name: `有新消息 ${name}` })
