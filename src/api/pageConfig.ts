@@ -54,5 +54,5 @@ export const fetchPageConfigTopUpDeleteApi = whole.del<EntranceKey, null>('/app/
 export const fetchPageConfigStatusApi = whole.post<{ estateId: string, path: string }, { id: string, ifHidden: boolean } | null>('/app/page-config/config:pre')
 /** Whether the user may make an entrance for these conditions. */
 export const configTempStatusApi = whole.post<{ estateId: string, rule: Rule }, boolean>('/app/page-config/custom/config:pre')
-/** Counts a tap. */
-export const clickConfigApi = whole.post<{ appTopUpId: string }, null>('/app/page-config/config/click:{appTopUpId}', { pathValuesOnce: true })
+/** Counts a tap. The page is blocked until the answer, so this fails after 10 seconds, not after the usual minute. */
+export const clickConfigApi = whole.post<{ appTopUpId: string }, null>('/app/page-config/config/click:{appTopUpId}', { pathValuesOnce: true, timeout: 10000 })
