@@ -26,7 +26,11 @@ it('shares a customer for viewing, then for editing, and removes the colleague a
   await button(mine, '更多操作').click()
   await button(mine, '分享客户').click()
   await button(mine, '邀请协作者').click()
-  await mine.getByRole('checkbox', { name: '许静宜' }).click()
+  const [chosen, next] = ['许静宜', '罗小曼'].map(name => mine.getByRole('checkbox', { name }))
+  await chosen!.click({ trial: true }) // waits until nothing moves
+  const place = await next!.boundingBox()
+  await chosen!.click()
+  expect(await next!.boundingBox(), 'the place of the next colleague').toEqual(place)
   await mine.goBack()
   await button(mine, '邀请协作者').click()
   await mine.getByRole('checkbox', { name: '许静宜', checked: false }).dblclick({ delay: 100 })
