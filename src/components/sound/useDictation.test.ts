@@ -1,6 +1,8 @@
 import type { SpeechListener } from '@/kit/sound/speech'
 import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { toast } from '@/kit/feedback'
+import { stopListening } from '@/kit/sound/speech'
 import { useDictation } from './useDictation'
 
 const phone = vi.hoisted(() => ({} as { platform: string, hears: SpeechListener }))
@@ -9,11 +11,12 @@ vi.mock('@/kit/native', () => ({
     return phone.platform
   },
 }))
+vi.mock('@/kit/feedback', () => ({ toast: vi.fn() }))
 vi.mock('@/kit/sound/recorder', () => ({ recording: {} }))
 vi.mock('@/kit/sound/speech', () => ({
   listen: async (listener: SpeechListener) => void (phone.hears = listener),
   simulateSpeech: () => {},
-  stopListening: () => phone.hears.end(),
+  stopListening: vi.fn(() => phone.hears.end()),
 }))
 
 it('keeps what was said before a pause, and begins each dictation anew', async () => {
@@ -44,4 +47,14 @@ it('listens on if the user of an Android phone speaks again right after letting 
   dictation.stop()
   vi.advanceTimersByTime(5000)
   expect(results).toEqual(['学区'])
+})
+
+it('tells a user who speaks again before the last dictation has ended that nobody listens', async () => {
+  phone.platform = 'ios'
+  vi.mocked(stopListening).mockImplementationOnce(() => {})
+  const dictation = effectScope().run(() => useDictation(() => {}))!
+  await dictation.start()
+  dictation.cancel()
+  await dictation.start()
+  expect(toast).toHaveBeenCalledWith('麦克风正在使用中，请稍后再试')
 })

@@ -15,6 +15,8 @@ export function useDictation(onResult: (text: string) => void) {
   /** The words that the recogniser will not change any more. The words after them may still change. */
   let finalText = ''
   let isWanted = false
+  /** Phones need up to two seconds for the last words. During this time they don't hear the user. */
+  let isStopping = false
   let timer: ReturnType<typeof setTimeout>
   const state = reactive({ listening: false, text: '' })
 
@@ -24,7 +26,7 @@ export function useDictation(onResult: (text: string) => void) {
     // If the recogniser has stopped by itself, this timer must not cut off the next dictation.
     clearTimeout(timer)
     finalText = ''
-    isWanted = false
+    isWanted = isStopping = false
     Object.assign(state, { listening: false, text: '' })
     if (taken && text)
       onResult(text)
@@ -35,10 +37,10 @@ export function useDictation(onResult: (text: string) => void) {
   async function start() {
     // On Android, a dictation still listens for a while after `stop`. If the user speaks again meanwhile, it goes on.
     clearTimeout(timer)
+    if (isStopping || recording.running)
+      return void toast('麦克风正在使用中，请稍后再试')
     if (state.listening)
       return
-    if (recording.running)
-      return void toast('麦克风正在使用中，请稍后再试')
     isWanted = state.listening = true
     await listen({
       partial: text => state.text = finalText + text,
@@ -47,11 +49,16 @@ export function useDictation(onResult: (text: string) => void) {
     })
   }
 
+  function stopNow() {
+    isStopping = state.listening
+    stopListening()
+  }
+
   function stop() {
     if (platform !== 'android')
-      return stopListening()
+      return stopNow()
     toast({ title: '正在识别中，请稍后', duration: ANDROID_MS })
-    timer = setTimeout(stopListening, ANDROID_MS)
+    timer = setTimeout(stopNow, ANDROID_MS)
   }
 
   /** Stops at once, and ignores what the user has said. */
@@ -60,7 +67,7 @@ export function useDictation(onResult: (text: string) => void) {
       return
     clearTimeout(timer)
     isWanted = false
-    stopListening()
+    stopNow()
   }
 
   onScopeDispose(cancel)
