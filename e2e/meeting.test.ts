@@ -117,6 +117,37 @@ it('sends new recordings for each meeting, even if the answer for the previous o
   expect(new Set(files).size).toBe(5)
 })
 
+it.each(['**/upload/complete*', '**/sop/v2/submit*'])('goes on with the same recording if the user leaves the meeting during %s and comes back', async (request) => {
+  const page = await openSignedIn(undefined, '13600002104')
+  const home = new URL(page.url()).hash.slice(1)
+  await goTo(page, meetingAt(1, 3))
+  await page.getByText('00:03').waitFor()
+  const answer = await holdRequests(page, request, 1)
+  await Promise.all([page.waitForRequest(request), button(page, '继续').click()])
+  await goTo(page, home)
+  await waitForTopPage(page, home)
+  await goTo(page, meetingAt(1, 3))
+  await page.getByText('本阶段录音已结束').waitFor()
+  await answer()
+  await button(page, '继续').click()
+  await page.getByRole('heading', { name: '客户画像' }).waitFor()
+})
+
+it('finishes a meeting that the user has left during its last upload, even if they now hold one without a recording', async () => {
+  const page = await openSignedIn(undefined, '13600002104')
+  const home = new URL(page.url()).hash.slice(1)
+  await goTo(page, meetingAt(2, 3))
+  await page.getByText('00:03').waitFor()
+  const upload = '**/upload/complete*'
+  const finishUpload = await holdRequests(page, upload, 1)
+  await Promise.all([page.waitForRequest(upload), button(page, '继续').click()])
+  await goTo(page, home)
+  await waitForTopPage(page, home)
+  await goTo(page, meetingAt(1, 4))
+  await waitForTopPage(page, MEETING)
+  await Promise.all([page.waitForRequest('**/sop/v2/submit*'), finishUpload()])
+})
+
 it('keeps the recording when the microphone stops during a meeting', async () => {
   const page = await openSignedIn(undefined, '13600002104')
   await page.evaluate(() => {

@@ -4,7 +4,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { entryTypes, fetchDizevSopSubmitApi, fetchLastDizevSopApi, fetchSopDetailV2Api } from '@/api/assessmentMeeting'
 import { succeeded, wasProcessed } from '@/api/endpoint'
 import { toast, withLoading } from '@/kit/feedback'
-import { onUnload } from '@/kit/pages'
+import { onUnload, pageStack } from '@/kit/pages'
 import { recording } from '@/kit/sound/recorder'
 import { customReport } from '@/pl-base/track'
 import { discardRecording, endRecording, meetingSound, sendSound } from '@/work/keptSounds/meetingSound'
@@ -51,6 +51,8 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
 
   /** The page has closed, or the user has discarded the meeting. A recording that began now could not be ended any more. */
   let isClosed = false
+  /** A notice may have closed this page, and the user has come back to the meeting on a new one. */
+  const isOpenAgain = () => isClosed && pageStack().some(({ path, query }) => path.startsWith('/plapp-beta/guest-reception-sop') && query.visitId === visitId && query.type === type)
   const startRecording = async () => isRunning.value || await beginRecording(getCurrentStage(), () => isClosed)
 
   /** Begins or continues the meeting at its current stage. False: it can't be recorded. */
@@ -79,7 +81,8 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     return true
   }
 
-  let hasFailed = false
+  /** The last report has failed, or the recording is from a page that has closed and may have reported it. */
+  let hasFailed = Boolean(unsentSound.value)
   /** The server may have begun the meeting, and only its answer was lost. This finds the meeting's id; without it the app would begin a second one. False: the server didn't answer. */
   async function findStartedMeeting(): Promise<boolean> {
     const { data: last, ...reply } = await fetchLastDizevSopApi({ tavoId, type: kind })
@@ -117,7 +120,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     const fileId = sound && await sendSound(sound)
     unsentSound.value = findSound(getCurrentStage())
     // The user may have closed the meeting during the upload. Then its recording is deleted, and the next meeting may already have a new one.
-    if (unsentSound.value?.id !== sound?.id)
+    if (unsentSound.value?.id !== sound?.id || isOpenAgain())
       return undefined
     if (!fileId && sound)
       toast('上传失败')
@@ -141,7 +144,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     timer.stop()
     state.earlierSeconds = seconds.value
     timer.seconds.value = 0
-    if (unsentSound.value)
+    if (unsentSound.value && !isOpenAgain())
       removeSound(stageSounds, unsentSound.value)
     unsentSound.value = undefined
     return true
