@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { services } from '@/api/services'
-import { expectErrors, goTo, openApp, openSignedIn, topPage, useApp, waitForTopPage } from './app'
+import { expectErrors, goTo, holdRequests, openApp, openSignedIn, topPage, useApp, waitForTopPage } from './app'
 import { signIn } from './signIn'
 import { drag } from './touch'
 
@@ -119,8 +119,8 @@ it('accepts spoken questions about one customer, then switches to all customers'
   const page = await openSignedIn('/plapp-resources/ai/robot')
   await page.getByText('Hi，我是你的客户小助理').waitFor()
   await page.evaluate(() => localStorage.setItem('AiAgentStore', JSON.stringify({ module: 'customer', bizId: '11003' })))
+  const open = await holdRequests(page, '**/chat/open*', 1)
   await page.reload()
-  await page.getByText('当前会话仅针对该客户').waitFor()
   await page.getByRole('button', { name: '语音' }).click()
   const hold = page.getByRole('button', { name: '按住说话' })
   const speak = async (up: number) => {
@@ -132,6 +132,12 @@ it('accepts spoken questions about one customer, then switches to all customers'
     await page.mouse.move(x + 20, y + 10 - up)
     await page.mouse.up()
   }
+  // What the user says before the conversation has opened is not lost.
+  await speak(0)
+  await expect.poll(() => page.getByLabel('问题', { exact: true }).inputValue()).not.toBe('')
+  await open()
+  await page.getByText('当前会话仅针对该客户').waitFor()
+  await page.getByRole('button', { name: '语音' }).click()
   await speak(80)
   await hold.waitFor()
   expect(await page.locator('.bg-brand-pale').count()).toBe(0)
