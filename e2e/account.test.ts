@@ -333,6 +333,19 @@ it('saves name, years of work and photo, and says why it refuses a value', async
   await page.reload()
   await page.getByText(name, { exact: true }).waitFor()
   expect(await page.locator('img[src^="/files/uploads/"]').count()).toBe(1)
+
+  // The user chooses another picture during the upload.
+  const first = await holdRequests(page, upload, 1)
+  await page.getByText('用户头像').click()
+  await Promise.all([page.waitForRequest(upload), pick()])
+  await page.goBack()
+  await page.getByText('用户头像').click()
+  await Promise.all([page.waitForResponse('**/edit:avatar*'), pick()])
+  const saves: string[] = []
+  page.on('request', request => request.url().includes('/edit:avatar') && saves.push(request.url()))
+  await first()
+  await page.waitForTimeout(300)
+  expect(saves).toEqual([])
 })
 
 it('changes to another tenant\'s project, and keeps the current one when the server refuses', async () => {
