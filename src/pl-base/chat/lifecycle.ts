@@ -9,7 +9,7 @@ import { getPushToken } from '@/kit/push'
 import { state } from '../state'
 import { setImLoginedData } from '../utils/chatStorage'
 import { logFailure } from '../utils/log'
-import { getImInfo, setLoginInfoSync } from '../utils/storage'
+import { getEstateInfoSync, getImInfo, getToken, setLoginInfoSync } from '../utils/storage'
 import { call, currentClient, setClient } from './client'
 import { createConnection } from './connection'
 import { forgetConversations, keepConversations, markOutdated } from './conversations'
@@ -17,8 +17,11 @@ import { withoutUnsent } from './messages'
 
 /** Fetches new credentials for the chat. If the user's login itself has ended, this request leads to the login page, like any other. */
 async function renewCredentials(): Promise<void> {
+  const { id } = getEstateInfoSync()
+  const token = getToken()
   const reply = await userInfo()
-  if (succeeded(reply) && reply.data)
+  // Meanwhile the user may have changed the project, or another user may have signed in.
+  if (succeeded(reply) && reply.data && id === getEstateInfoSync().id && token === getToken())
     setLoginInfoSync(reply.data)
 }
 
