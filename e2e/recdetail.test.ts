@@ -172,6 +172,22 @@ it('adds a comment with a mention to a sentence, and keeps the text if the serve
   await page.getByText('原文').click()
   await line.locator('[aria-current=true]').waitFor()
   await expect.poll(() => line.getByRole('button', { name: '评论' }).textContent()).toBe('1')
+
+  // While one comment is still being sent, the user closes the sheet, opens it again and writes the next one.
+  const reopen = async () => {
+    await button(page, '关闭').click()
+    await page.getByRole('button', { name: '评论' }).first().click()
+  }
+  await page.getByRole('button', { name: '评论' }).first().click()
+  await field.fill('语速太快')
+  const late = await holdRequests(page, '**/commentary/save*', 1)
+  await Promise.all([page.waitForRequest('**/commentary/save*'), button(page, '发送').click()])
+  await reopen()
+  await field.fill('再问预算')
+  await late()
+  await page.getByText('评论成功').waitFor()
+  await reopen()
+  await expect.poll(() => field.inputValue()).toBe('再问预算')
 })
 
 it('adds selected sentences to the script centre, if the user has the right', async () => {

@@ -24,6 +24,13 @@ export function useDraft(about: MaybeRefOrGetter<string>, former = () => '') {
   const kept = computed(() => toValue(about) ? unsent<string>(toValue(about)) : undefined)
   const written = ref('')
   watch(kept, own => written.value = own?.read() ?? former(), { immediate: true, flush: 'sync' })
-  const keep = (words: string) => words && words !== former() ? kept.value?.keep(words) : kept.value?.drop()
-  return computed({ get: () => written.value, set: words => keep(written.value = words) })
+  function write(words: string) {
+    if (words && words !== former())
+      kept.value?.keep(words)
+    // The same form may be open on a second page with newer words, so only its own words are dropped.
+    else if (kept.value?.read() === written.value)
+      kept.value.drop()
+    written.value = words
+  }
+  return computed({ get: () => written.value, set: write })
 }
