@@ -60,7 +60,11 @@ it('keeps a question whose answer failed, and reopens earlier conversations', as
   expect(await page.locator('.bg-brand-pale').allTextContents()).toEqual(['接待流程是什么？', '[1] 接待流程'])
 
   await page.getByRole('button', { name: '新对话', exact: true }).click()
+  const answer = await holdRequests(page, `**${services.AIAGENT}/chat?*`, 1)
   await page.getByRole('button', { name: '开启新对话' }).click()
+  // A question would still go to the old conversation.
+  await expect(page.getByLabel('问题').click({ timeout: 500 })).rejects.toThrow('Timeout')
+  await answer()
   await page.getByText('已切换至新会话').waitFor()
   expect(await page.getByText('沙盘讲解').count()).toBe(0)
   await page.getByRole('button', { name: '新对话', exact: true }).click()

@@ -62,12 +62,15 @@ export interface PastChat { id: string, name: string, lastUserAbstract: string, 
 
 const { get, post } = service(services.AIAGENT)
 
+/** The page is blocked while a new conversation is being opened. These requests fail after 10 seconds, not after the usual minute, so that the user can go on. */
+const brief = { timeout: 10000 }
+
 export const agentlist = post<Pick<Scope, 'scene'>, PageOf<Agent>>('/agent/list')
-export const gagentId = get<{ id: string }, Agent>('/agent/{id}')
+export const gagentId = get<{ id: string }, Agent>('/agent/{id}', brief)
 export const chatList = post<Scope, PastChat[]>('/chat/list')
 /** Opens the last conversation about this topic, or begins the first one. */
 export const pchatOpen = post<Scope, OpenChat>('/chat/open')
-export const createChat = post<Scope, OpenChat>('/chat')
+export const createChat = post<Scope, OpenChat>('/chat', brief)
 /** The newest first. */
 export const pchatHistory = post<{ chatId: string, lastTime: number, page: number, size: number }, PageOf<PastMessage>>('/chat/context/history')
 /** The answer arrives only when the assistant has finished writing it, so the app waits up to two minutes. */
