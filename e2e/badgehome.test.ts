@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { sleep } from '@/utils/pace'
-import { goTo, openSignedIn, topPage, useApp, waitForTopPage } from './app'
+import { fillOrder, goTo, holdRequests, openSignedIn, topPage, useApp, waitForTopPage } from './app'
 import { drag } from './touch'
 
 useApp()
@@ -295,4 +295,18 @@ it('finds customers by phone number and recordings by a spoken word', async () =
   await field.fill('地铁')
   await field.press('Enter')
   expect(await said.textContent()).toBe(passage)
+})
+
+it('keeps the list that the user has chosen when a visit order is created later', async () => {
+  const page = await openSignedIn(home)
+  await button(page, '创建来访单').click()
+  await fillOrder(page, '在途客户', '13911115555')
+  const answer = await holdRequests(page, '**/app/visit?*', 1)
+  await Promise.all([page.waitForRequest('**/app/visit?*'), button(page, '创建').click()])
+  await page.goBack()
+  const customers = page.getByRole('tab', { name: '客户档案' })
+  await customers.click()
+  await answer()
+  await topPage(page).getByText('在途客户').waitFor()
+  expect(await customers.getAttribute('aria-selected')).toBe('true')
 })
