@@ -269,7 +269,8 @@ it('lets the user reach the settings on a small screen when the microphone is no
 })
 
 it('finds customers by phone number and recordings by a spoken word', async () => {
-  const page = await openSignedIn(home)
+  // For other users, a recording may arrive during the test. It would change the number of results.
+  const page = await openSignedIn(home, '13600002105')
   const phone = await rows(page).first().textContent()
   await page.getByLabel('搜索').first().click()
   const field = page.getByPlaceholder('请输入手机号/姓名/录音关键词')
