@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { sleep } from '@/utils/pace'
-import { button, goTo, holdRequests, openSignedIn, topPage, useApp, waitForTopPage } from './app'
+import { button, expectErrors, goTo, holdRequests, openSignedIn, topPage, useApp, waitForTopPage } from './app'
 
 useApp()
 
@@ -171,6 +171,27 @@ it('keeps both networks if the second is added before the first is saved', async
   await seen(page, '移除成功').waitFor()
   await page.getByLabel('编辑Home').waitFor({ state: 'detached' })
   await page.getByLabel('编辑Office').waitFor()
+})
+
+it('lists a new network once, even if the answer was lost and the user adds it again', async () => {
+  const page = await open(`${folder}/device-connect-status${query}`)
+  await wait(page, '刷新')
+  expectErrors('net::ERR_FAILED')
+  let isLost = false
+  await page.route(/device\/user-config/, async (route) => {
+    if (isLost || route.request().method() === 'GET')
+      return route.continue()
+    isLost = true
+    await route.fetch()
+    await route.abort()
+  })
+  await tap(page, '新增')
+  await addNetwork(page, 'Garage', 'welcome2026')
+  await seen(page, '网络开小差～').waitFor()
+  await tap(page, '新增')
+  await addNetwork(page, 'Garage', 'welcome2026')
+  await page.getByLabel('编辑Garage').first().waitFor()
+  expect(await page.getByLabel('编辑Garage').count()).toBe(1)
 })
 
 it('does not overwrite the saved networks when they could not be read', async () => {

@@ -7,6 +7,8 @@ import { logFailure } from '@/pl-base/utils/log'
 
 interface Config { wifiList?: Network[] }
 
+const isSameNetwork = (a: Network, b: Network) => a.name === b.name && a.password === b.password
+
 /** Undefined when the text can't be read. An empty list instead would overwrite the user's networks at the next change. */
 function parse(text: string): Config | undefined {
   try {
@@ -33,7 +35,9 @@ export function useSavedNetworks(deviceNo: string, estateId: string) {
       toast('WIFI列表读取失败')
     if (!config)
       return false
-    const personalConfig = JSON.stringify({ ...config, wifiList: edit(config.wifiList ?? []) })
+    // If the answer to the last change was lost, the user makes it again, although the list already contains it.
+    const wifiList = edit(config.wifiList ?? []).filter((own, at, list) => list.findIndex(other => isSameNetwork(other, own)) === at)
+    const personalConfig = JSON.stringify({ ...config, wifiList })
     const saved = await fetchSaveDeviceUserConfigApi({ deviceNo, estateId, personalConfig }).then(() => true, () => false)
     if (saved)
       await load()
