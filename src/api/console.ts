@@ -36,8 +36,8 @@ const { get, whole } = service(services.DEFAULT)
 const silent = { toast: 'none', timeout: 27000 } as const
 
 export const managerAuth = get<undefined, { isOpen: boolean, roles: string[], canVisit: boolean } | null>('/app/visit/manager/auth')
-/** The app asks every few seconds. A failure needs no toast, because the next answer follows soon. */
-export const consultantStatus = get<undefined, Consultants | null>('/app/visit/manager/consultant/status', { toast: 'none' })
+/** The console asks every 10 seconds, and then ignores its earlier request. So this one fails before that, or the user would never be told. */
+export const consultantStatus = get<undefined, Consultants | null>('/app/visit/manager/consultant/status', { toast: 'none', timeout: 9000 })
 export const receptionInfo = whole.get<{ id: string }, SaleCard | null>('/app/visit/manager/reception/info')
 /** When the consultant's last reception ended; empty for none. */
 export const managerLastVisitTime = whole.get<{ saleId: string }, string>('/app/visit/manager/lastVisitTime')
