@@ -6,6 +6,7 @@ import { succeeded, wasProcessed } from '@/api/endpoint'
 import { toast, withLoading } from '@/kit/feedback'
 import { onUnload, pageStack } from '@/kit/pages'
 import { recording } from '@/kit/sound/recorder'
+import { windowTexts } from '@/kit/storage'
 import { customReport } from '@/pl-base/track'
 import { discardRecording, endRecording, meetingSound, sendSound } from '@/work/keptSounds/meetingSound'
 import { removeSound } from '@/work/keptSounds/sending'
@@ -22,10 +23,14 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
   const isRecorded = kind === entryTypes.recorded
   const timer = useSeconds()
 
+  /** The page's address keeps the stage with which the meeting began. After a reload in the second stage, this window still knows the meeting. */
+  const reloadKey = `meeting ${visitId} ${kind}`
+  const reloadedId = windowTexts[reloadKey]
+
   const state = reactive({
     /** The index of the current stage, 0 or 1. 2: the page only shows the customer. -1: unknown. */
-    step: stage ? Number(stage) - 1 : -1,
-    sopId,
+    step: reloadedId ? 1 : stage ? Number(stage) - 1 : -1,
+    sopId: reloadedId ?? sopId,
     earlierSeconds: 0,
     ready: false,
   })
@@ -155,6 +160,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     if (!isClosed && isRunning.value)
       endRecording()
     isClosed = true
+    delete windowTexts[reloadKey]
   })
 
   return reactive({
@@ -167,6 +173,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     finishStage: () => withLoading(finishStage, { mask: true }),
     nextStage: () => {
       state.step++
+      windowTexts[reloadKey] = state.sopId
       clearStage(state.step)
       return startStage()
     },
