@@ -252,6 +252,7 @@ it('copies the customer description without the lines that the user has hidden',
   const page = await open(mine!)
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await button(page, '客户描摹').click()
+  const answer = await holdRequests(page, /hidden-field/)
   await button(page, '隐藏购房目的').click()
   await button(page, '显示购房目的').waitFor()
   await button(page, '一键复制').click()
@@ -259,6 +260,11 @@ it('copies the customer description without the lines that the user has hidden',
   const copied = await page.evaluate(() => navigator.clipboard.readText())
   expect(copied).toContain('意向户型')
   expect(copied).not.toContain('购房目的')
+
+  await answer()
+  await page.reload()
+  await button(page, '客户描摹').click()
+  await button(page, '显示购房目的').waitFor()
 })
 
 it('opens the customer\'s recordings, visits and assessments', async () => {
