@@ -1,5 +1,6 @@
 import { succeeded } from '@/api/endpoint'
 import { managerWifiStatus } from '@/api/visitManager'
+import { getNetworkType } from '@/kit/network'
 import {
   closeBLE,
   connectStatus,
@@ -22,7 +23,7 @@ let connectionId = 0
 let isShown = false
 /** The number of commands that are running, or waiting for the badge. */
 let pendingCommandCount = 0
-/** The last search could not take place: the server did not answer, or the phone's Bluetooth was off. */
+/** The last search could not take place: the phone had no network, or its Bluetooth was off. */
 let hasSkippedSearch = false
 
 export const hasPendingCommand = () => pendingCommandCount > 0
@@ -121,7 +122,9 @@ export async function connect(quiet = false): Promise<void> {
       closeBLE()
   }
   else if (isOnline === undefined) {
-    if (badgeState.connection === 'sought') {
+    // If only the server did not answer, the badge may well be online: the next check asks again.
+    const isOffline = await getNetworkType().catch(() => 'unknown') === 'none'
+    if (isOffline && isSameConnection() && badgeState.connection === 'sought') {
       badgeState.connection = 'away'
       hasSkippedSearch = true
     }

@@ -41,8 +41,8 @@ export const getControlMode = () => badgeKind(badgeState.badge).cardActionType
 
 export const isBadgeConnected = () => badgeState.connection === 'wifi' || badgeState.connection === 'bluetooth'
 
-/** Whether the badge is connected to the server. While the app searches for the badge, the last answer counts. */
-export const isOnline = computed<boolean>(before => badgeState.connection === 'sought' ? before ?? false : badgeState.connection === 'wifi')
+/** Whether the badge is connected to the server. While the app searches for the badge, the last answer counts. Undefined before the first answer. */
+export const isOnline = computed<boolean | undefined>(before => badgeState.connection === 'sought' ? before : badgeState.connection === 'wifi')
 
 /** Whether the recordings on the badge are on their way to the server: 2 yes, 1 no. Only the partner's badge reports this. */
 export const syncAudio = computed(() => getControlMode() === 'ble' ? badgeState.wifiConnect ? 2 : 1 : undefined)

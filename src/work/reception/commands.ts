@@ -94,7 +94,7 @@ export async function reconnect(): Promise<void> {
   await connect()
   if (!isSameConnection())
     return
-  if (badgeState.connection === 'away')
+  if (!isBadgeConnected())
     return explainDisconnected()
   await readReception(isSameConnection)
   if (badgeState.notice?.type === 'connecting')

@@ -237,6 +237,17 @@ it('shows a notice while Bluetooth is off, and reconnects when it is on again', 
   expect(app.badgeState).toMatchObject({ connection: 'bluetooth', notice: undefined })
 })
 
+it('goes on looking for a badge if only the server did not answer', async () => {
+  await wear('wifi')
+  app.unwatchBadge()
+  lost = 'wifi-status'
+  await open(app)
+  expect(app.badgeState.connection).toBe('sought')
+  lost = ''
+  await pass(12)
+  expect(app.badgeState.connection).toBe('wifi')
+})
+
 it('app and badge follow a reception that the front desk starts or ends', async () => {
   receptions.unshift({ id: '9', ...me, status: 1, startTime: Date.now() - DAY / 24 })
   await pass(12)
