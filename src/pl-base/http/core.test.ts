@@ -51,10 +51,12 @@ it('asks again after a request that changed something, even if that was a GET', 
   await Promise.all([before, after])
 })
 
-it('asks again if a GET has had no answer for ten seconds', async () => {
+it.each([
+  ['a GET', () => GET({ url: '/share' })],
+  ['a POST for a page of a list', () => POST({ url: '/recordings', params: { page: 1 } })],
+])('asks again if %s has had no answer for ten seconds', async (_, read) => {
   vi.useFakeTimers()
   send.mockReturnValueOnce(new Promise(() => {})).mockResolvedValue({ status: 200, data: { code: '0', data: 'found' } })
-  const read = () => GET({ url: '/share' })
   read()
   read()
   expect(send).toHaveBeenCalledTimes(1)

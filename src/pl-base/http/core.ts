@@ -161,14 +161,16 @@ const underWay = new Map<string, { content: string, time: number, answer: Promis
 /**
  * A request that is made again while it is under way is sent only once: a second tap gets the answer of the
  * first. After the answer to a request that writes, the data may have changed, so answers to earlier requests
- * are no longer shared. Nor is the answer to a GET that is probably lost: the user may close a page and open it
- * again to get its data. The same request in another project, or of another user, is a different one.
+ * are no longer shared. Nor is the answer to a request that only reads and is probably lost: the user may close a
+ * page and open it again to get its data. The same request in another project, or of another user, is a different one.
  */
 function sendOnce(method: RequestOptions['method'], options: RequestOptions): Promise<Envelope> {
   const address = `${method} ${options.serverKey} ${options.url}`
   const content = JSON.stringify([getToken(), getEstateInfoSync().id, options])
   const before = underWay.get(address)
-  if (before?.content === content && (method !== 'GET' || performance.now() - before.time < TURN_MS))
+  // Most lists are read by a POST that asks for a page.
+  const mayRepeat = method === 'GET' || (isRecord(options.params) && 'page' in options.params)
+  if (before?.content === content && (!mayRepeat || performance.now() - before.time < TURN_MS))
     return before.answer.then(structuredClone<Envelope>)
   let isRead = method === 'GET'
   const request = sendRequest(method, options).then((reply) => {
