@@ -49,6 +49,12 @@ it('leaves a home page whose first answer never arrives', async () => {
   await tab(page, '更多').click()
   await tab(page, '消息').click()
   await waitForTopPage(page, '/pages/message/index')
+
+  await tab(page, '客户').click()
+  await page.getByRole('progressbar').waitFor()
+  await tab(page, '更多').click()
+  await page.getByRole('dialog').getByText('通讯录').click()
+  await waitForTopPage(page, '/pages/addressBook/index')
 })
 
 it('shows red dots on the tabs, and on "more" for the pages behind it', async () => {
