@@ -130,7 +130,7 @@ async function executeCommand(command: Command): Promise<void> {
     return command === 'start' ? syncBadge() : undefined
 
   // The server knows when the reception began. If its last answer was lost, it also knows whether there is a reception.
-  await readReception()
+  const isTold = await readReception()
   // The server may need a moment until it reports a reception that it has just started.
   if (agreed && command === 'start' && hasNoEffect(command, badgeState.reception)) {
     updateReception({ type: 'agreed', command })
@@ -139,13 +139,13 @@ async function executeCommand(command: Command): Promise<void> {
   }
   if (command === 'end')
     isToldToRecord ? saveStartCommand() : removeOpenCommand()
-  await syncBadge()
+  await syncBadge(isTold)
   if (badgeState.isControllable && hasNoEffect(command, badgeState.reception))
     await explainNoEffect(command)
 }
 
 /** Makes the badge start or stop recording, if it does not match the reception. Also repeats a command to end the reception, if it was interrupted. */
-export async function syncBadge(): Promise<void> {
+export async function syncBadge(isTold = true): Promise<void> {
   const isSameConnection = rememberConnection()
   const status = badgeState.connection === 'bluetooth' ? await getRecordStatus() : undefined
   if (!isSameConnection() || (status && !isDone(status)))
@@ -156,12 +156,12 @@ export async function syncBadge(): Promise<void> {
     return executeCommand('end')
   if (!status) {
     // Over Wi-Fi, the server has stopped the badge. If this phone still remembered its own start, it would later stop a recording that the user has started with the badge's own switch.
-    if (badgeState.connection === 'wifi' && badgeState.reception.phase === 'idle')
+    if (badgeState.connection === 'wifi' && badgeState.reception.phase === 'idle' && !getOpenCommand()?.isUnconfirmed)
       removeOpenCommand()
     return
   }
   if (correction === 'record') {
-    saveStartCommand()
+    saveStartCommand(!isTold)
     await startRecord()
   }
   else if (correction === 'stop' ? isDone(await stopRecord()) : !isRecording) {

@@ -8,6 +8,6 @@ const key = () => `${persistPrefix}BADGE_ORDER_${badgeState.badge.sn}`
 
 export const getOpenCommand = () => get<OpenCommand>(key())
 /** Remembers that the badge was told to record. */
-export const saveStartCommand = () => set(key(), {} satisfies OpenCommand)
+export const saveStartCommand = (isUnconfirmed = false) => set(key(), { isUnconfirmed } satisfies OpenCommand)
 export const saveEndCommand = (ends: string) => set(key(), { ends } satisfies OpenCommand)
 export const removeOpenCommand = () => remove(key())

@@ -316,6 +316,20 @@ it.each([
   await reach('wifi', 1)
 })
 
+it('stops a badge over Bluetooth that records again because all answers to the end over Wi-Fi were lost', async () => {
+  await wear('wifiBle')
+  app.start()
+  await pass(5)
+  lost = 'visit-audio'
+  app.end()
+  await pass(5)
+  lost = ''
+  await reach('wifi', 1)
+  await reach('bluetooth', 0)
+  expect(await runsFor(app)).toEqual(all(false))
+  await reach('wifi', 1)
+})
+
 it('ignores a second tap, and can end a reception right after its start', async () => {
   const before = receptions.length
   urls.length = 0

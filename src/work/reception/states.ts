@@ -63,6 +63,8 @@ export const hasNoEffect = (command: Command, { phase, mayEnd }: Reception) => c
 export interface OpenCommand {
   /** The id of the reception that the consultant has ended. */
   ends?: string
+  /** The server did not say whether the reception still runs, so it may not know that the badge records again. */
+  isUnconfirmed?: boolean
 }
 
 /**
