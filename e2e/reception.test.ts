@@ -59,10 +59,14 @@ it('shows the front desk and the consultant the same reception from start to end
 
 it('offers a visit order for each started reception, ends receptions, and sends reminders to reconnect a badge', async () => {
   const desk = await openSignedIn('/plapp-aicard/control/index', '13600002114')
-  const answer = await holdRequests(desk, '**/visit/manager/start*')
+  const row = (name: string) => desk.getByRole('article', { name })
+  async function press(action: '开始接待' | '结束接待', name: string) {
+    await row(name).getByRole('button', { name: action }).click()
+    await desk.getByRole('dialog').getByRole('button', { name: action, exact: true }).click()
+  }
+  const answer = await holdRequests(desk, '**/visit/manager/start*', 2)
   for (const name of ['韩立新', '罗小曼']) {
-    await desk.getByRole('article', { name }).getByRole('button', { name: '开始接待' }).click()
-    await desk.getByRole('dialog').getByRole('button', { name: '开始接待', exact: true }).click()
+    await press('开始接待', name)
     await desk.getByRole('dialog').waitFor({ state: 'hidden' })
   }
   let count = 0
@@ -80,9 +84,7 @@ it('offers a visit order for each started reception, ends receptions, and sends 
   await waitForTopPage(desk, '/plapp-aicard/visitorOrder/next')
   await desk.goBack()
 
-  const row = (name: string) => desk.getByRole('article', { name })
-  await row('韩立新').getByRole('button', { name: '结束接待' }).click()
-  await desk.getByRole('dialog').getByRole('button', { name: '结束接待', exact: true }).click()
+  await press('结束接待', '韩立新')
   await row('韩立新').getByRole('button', { name: '开始接待' }).waitFor()
   await row('罗小曼').getByText('正在接待中...').waitFor()
   await row('沈立').getByRole('button', { name: '提醒重连' }).click()
@@ -91,6 +93,18 @@ it('offers a visit order for each started reception, ends receptions, and sends 
   await desk.getByRole('listitem').filter({ hasText: '韩立新' }).first().getByText(/:\d\d - \d\d:/).waitFor()
   await desk.goBack()
   await row('沈立').getByText('工牌在线').waitFor()
+
+  // 韩立新's badge starts only when the clerk is already writing the visit order of the other customer.
+  await press('结束接待', '罗小曼')
+  const answerLate = await holdRequests(desk, '**/visit/manager/start*', 1)
+  await press('开始接待', '韩立新')
+  await press('开始接待', '罗小曼')
+  await desk.getByRole('button', { name: '前往创建' }).click()
+  await waitForTopPage(desk, '/plapp-aicard/visitorOrder/next')
+  await Promise.all([desk.waitForRequest('**/consultant/status*'), answerLate()])
+  await desk.goBack()
+  await desk.getByRole('button', { name: '前往创建' }).click()
+  await desk.waitForURL(/visitorOrder\/next\?id=107/)
 })
 
 it('returns from the console to the badge page after a reload, and opens it only once', async () => {
