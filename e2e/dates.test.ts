@@ -1,6 +1,7 @@
+import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { shiftClock } from '../tools/clock'
-import { button, confirmSheet, openApp, openSignedIn, useApp, waitForTopPage } from './app'
+import { button, confirmSheet, holdRequests, openApp, openSignedIn, useApp, waitForTopPage } from './app'
 
 useApp()
 
@@ -88,12 +89,26 @@ it('loads the cockpit for yesterday, and reloads its trend with the chosen stage
   await Promise.all([page.waitForRequest('**/transform:stat*visitType=second_third*'), page.clock.fastForward('24:00:00')])
 })
 
-it('does not date a visit order in the future when the front desk\'s clock is ahead', async () => {
-  const desk = await openSignedIn('/plapp-aicard/control/index', '13600002114')
+it('dates a visit order by its own reception, even if the front desk\'s clock is ahead and the consultant already receives another customer', async () => {
+  const openConsole = (username: string) => openSignedIn('/plapp-aicard/control/index', username)
+  async function press(page: Page, action: '开始接待' | '结束接待') {
+    await page.getByRole('article', { name: '韩立新' }).getByRole('button', { name: action }).click()
+    await page.getByRole('dialog').getByRole('button', { name: action, exact: true }).click()
+  }
+  const desk = await openConsole('13600002114')
   await desk.evaluate(shiftClock, 30000)
-  await desk.getByRole('article', { name: '韩立新' }).getByRole('button', { name: '开始接待' }).click()
-  await desk.getByRole('dialog').getByRole('button', { name: '开始接待', exact: true }).click()
+  const answer = await holdRequests(desk, '**/visit/manager/start*')
+  await press(desk, '开始接待')
+  await button(desk, '操作记录').click()
+  await waitForTopPage(desk, '/plapp-aicard/control/record')
+  await Promise.all([desk.waitForResponse('**/consultant/status*'), answer()])
+  const begun = Date.now()
+  const colleague = await openConsole('13600002104')
+  await press(colleague, '结束接待')
+  await press(colleague, '开始接待')
+  await colleague.getByRole('button', { name: '忽略' }).click()
+  await Promise.all([desk.waitForResponse('**/consultant/status*'), desk.goBack()])
   await desk.getByRole('button', { name: '前往创建' }).click()
   await waitForTopPage(desk, '/plapp-aicard/visitorOrder/next')
-  expect(Number(new URLSearchParams(desk.url().split('?')[1]).get('time'))).toBeLessThan(Date.now())
+  expect(Number(new URLSearchParams(desk.url().split('?')[1]).get('time'))).toBeLessThan(begun)
 })
