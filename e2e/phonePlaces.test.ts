@@ -95,6 +95,24 @@ it('saves the draft of a table in another project, even if the user leaves at on
   expect(await project(page)).toBe('504')
 })
 
+it('keeps the answers with which the user has submitted a table from a notification, above the same table', async () => {
+  const { id } = assessmentsIn('501').findLast(({ customer, status }) => status === 0 && customer.consultantId === '101')!
+  const path = '/plapp-beta/collect-cus-info/index'
+  const page = await openSignedIn(`${path}?eventRecordId=${id}`)
+  async function answer(option: string) {
+    await topPage(page).locator('section').getByRole('button', { name: '楼层偏好' }).click()
+    await topPage(page).locator('article:not([inert])').getByRole('button', { name: option }).click()
+  }
+  await answer('高楼层')
+  await tapNotice(page, { path, p: { eventRecordId: id } })
+  await expect.poll(() => page.locator(`[data-path="${path}"]`).count()).toBe(2)
+  await answer('低楼层')
+  await button(page, '提交').click()
+  await button(page, '完成').click()
+  await button(page, '已提交/暂不可提交').waitFor()
+  await page.getByRole('button', { name: /^楼层偏好.*低楼层/ }).waitFor()
+})
+
 it('opens a home page in the project of the notification, then returns to the previous project', async () => {
   const page = await openSignedIn()
   const bar = topPage(page).locator('nav').last()
