@@ -62,9 +62,6 @@ export function addMessage(
   const message = { cloudCustomData: '', ...extra, ...content, ID, from, time: Math.floor(time / 1000), sequence: ++sequence }
   room.messages.push(message)
   room.members.forEach(memberState => memberState.removed = false)
-  const senderState = room.members.get(from)
-  if (senderState)
-    senderState.read = sequence
   return { message, isNew: true }
 }
 

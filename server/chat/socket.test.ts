@@ -85,6 +85,13 @@ it('delivers missed messages after a new connection, and a message that was sent
   expect(second.eventsNamed('MESSAGE_RECEIVED').map(({ ID, conversationID, flow }: Message) => [ID, conversationID, flow])).toEqual([['sent twice', `C2C${chen}`, 'in']])
 })
 
+it('keeps a message unread until the user has seen it, even if one of their own goes out meanwhile', async () => {
+  const [mine, theirs] = [await signIn(chen), await signIn(zhou)]
+  await theirs.ask('sendMessage', text('not seen yet', `C2C${chen}`))
+  await mine.ask('sendMessage', text('a photo that took long', `C2C${zhou}`))
+  expect(mine.eventsNamed('CONVERSATION_LIST_UPDATED').at(-1)).toMatchObject({ conversationID: `C2C${zhou}`, unreadCount: 1 })
+})
+
 it('lets only the owner rename a group, and makes another member the owner when they leave', async () => {
   const [owner, member] = [await signIn(chen), await signIn(zhou)]
   const settings = { name: '周末看房', avatar: '', introduction: '', notification: '', muteAllMembers: false, joinOption: '', inviteOption: '' }
