@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 import { expect, it } from 'vitest'
-import { expectErrors, goTo, holdRequests, openSignedIn, useApp, waitForTopPage } from './app'
+import { expectErrors, goTo, holdRequests, openSignedIn, topPage, useApp, waitForTopPage } from './app'
 import { demo } from './browser'
 
 useApp()
@@ -203,6 +203,22 @@ it('shows unread messages in the list and on the tab until they are read', async
   await (await connection).waitForEvent('framereceived', ({ payload }) => String(payload).includes('messageList'))
   await lin.waitForTimeout(300)
   expect(await dot()).toBe(true)
+})
+
+it('counts messages as read that reach the open chat while it connects again', async () => {
+  const [mine, theirs] = await Promise.all([openSignedIn(LIST, chen.phone), openSignedIn(chatWith(chen), '13600002105')])
+  // So tall that the chat also asks for older messages as soon as one arrives.
+  await mine.setViewportSize({ width: 375, height: 1500 })
+  const row = mine.getByRole('listitem').filter({ hasText: '沈立' })
+  await row.click()
+  await mine.getByRole('button', { name: '沈立 查看资料' }).last().waitFor()
+  await mine.context().setOffline(true)
+  await sendText(theirs, '电梯里错过的')
+  await mine.context().setOffline(false)
+  await topPage(mine).getByText('电梯里错过的').waitFor()
+  await mine.goBack()
+  await waitForTopPage(mine, LIST)
+  await expect.poll(() => row.textContent()).toMatch(/^沈立/)
 })
 
 it('opens the right page from each button of a message card', async () => {

@@ -131,3 +131,21 @@ it('soon comes back after a connection that has lasted, however many tries have 
   await vi.advanceTimersByTimeAsync(65000)
   expect(pauses[6]).toBeLessThan(2000)
 })
+
+it('connects at once when the user tries again while a sign-in hangs', () => {
+  vi.useFakeTimers()
+  const connect = vi.fn()
+  vi.stubGlobal('WebSocket', class {
+    static CONNECTING = 0
+    close = () => {}
+    send = () => {}
+    constructor() {
+      connect()
+    }
+  })
+  const { enter } = createConnection(() => ({ appKey: 'app', accId: 'im-101', token: 'known' }), async () => {})
+  enter().catch(() => {})
+  vi.advanceTimersByTime(6000)
+  enter().catch(() => {})
+  expect(connect).toHaveBeenCalledTimes(2)
+})

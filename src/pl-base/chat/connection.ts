@@ -161,6 +161,9 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
   function enter() {
     if (!stops.length)
       stops = [onAppShow(checkLink), onNetworkChange(({ connected }) => connected ? checkLink() : disconnect()), every(HEARTBEAT_MS, ping)]
+    // A second sign-in would end the one that is under way, and with it the calls that wait for it. One that has long heard nothing may hang in a network that the phone has left.
+    if (socket && readyTime === Infinity && Date.now() - lastFrameTime < ANSWER_MS / 2)
+      return entering!
     closeSocket()
     return entering = signIn()
   }
