@@ -359,6 +359,34 @@ it('marks a message that the chat server refuses, and sends it again on a tap', 
   await page.getByText('六点见').waitFor()
 })
 
+it('shows a message as sent if only the answer was lost, also when the user sends it again', async () => {
+  const page = await openSignedIn(chatWith(manager), chen.phone)
+  let connect = () => {}
+  let untilTapped: Promise<void> | undefined
+  await page.routeWebSocket(/\/chat\/socket/, (near) => {
+    const far = near.connectToServer()
+    let isLost = false
+    near.onMessage(async (text) => {
+      if (!untilTapped && String(text).includes('"sendMessage"')) {
+        isLost = true
+        untilTapped = new Promise(resolve => connect = resolve)
+      }
+      else {
+        await untilTapped
+      }
+      far.send(text)
+    })
+    far.onMessage(text => isLost ? near.close() : near.send(text))
+  })
+  await page.reload()
+  await page.getByLabel('消息', { exact: true }).waitFor()
+  await sendText(page, '七点见')
+  await page.getByRole('button', { name: '重新发送' }).click()
+  connect()
+  await page.waitForTimeout(500)
+  expect(await page.locator('.animate-spin').count()).toBe(0)
+})
+
 it('leaves the chat for the login page when the password is reset on another device', async () => {
   expectErrors('status of 401')
   const phone = '13600002106'

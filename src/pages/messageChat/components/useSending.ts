@@ -26,7 +26,9 @@ export function useSending(to: { to: string, conversationType: ChatType }) {
     async resend(message: Message) {
       message.status = 'unSend'
       await reconnect()
-      await send(message)
+      // While connecting, the app may have learnt that the server had received the message after all.
+      if (message.status === 'unSend')
+        await send(message)
     },
 
     sendText(text: string, mentions: Mention[]) {
