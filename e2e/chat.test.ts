@@ -205,6 +205,19 @@ it('shows unread messages in the list and on the tab until they are read', async
   expect(await dot()).toBe(true)
 })
 
+it('removes the dot from the tab also if the messages are read without the list', async () => {
+  const page = await openSignedIn(LIST, '13600002106')
+  const dot = page.getByRole('button', { name: '有新消息 消息' })
+  await dot.waitFor()
+  await page.getByRole('button', { name: '客户', exact: true }).click()
+  await waitForTopPage(page, '/plapp-customer/customer/index')
+  await goTo(page, '/pages/messageChat/index?type=C2C&chatId=bot-reception')
+  await topPage(page).getByText('工牌电量不足').waitFor()
+  await topPage(page).getByRole('button', { name: '返回' }).click()
+  await waitForTopPage(page, '/plapp-customer/customer/index')
+  await dot.waitFor({ state: 'detached' })
+})
+
 it('counts messages as read that reach the open chat while it connects again', async () => {
   const [mine, theirs] = await Promise.all([openSignedIn(LIST, chen.phone), openSignedIn(chatWith(chen), '13600002105')])
   // So tall that the chat also asks for older messages as soon as one arrives.
