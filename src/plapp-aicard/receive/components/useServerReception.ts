@@ -52,10 +52,9 @@ export function useServerReception() {
       await refresh()
   }
 
-  /** The reception may have ended while the app asked the user to confirm. */
-  async function finish(): Promise<void> {
-    const id = current.value?.id
-    if (!id || !succeeded(await finishReceive({ id })))
+  /** While the app asked the user to confirm, this reception may have ended and the next one begun. */
+  async function finish(id?: string): Promise<void> {
+    if (!id || id !== current.value?.id || !succeeded(await finishReceive({ id })))
       return
     toast({ title: '提交成功', icon: 'success', duration: 1000 })
     await refresh()
