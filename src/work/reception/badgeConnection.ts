@@ -21,6 +21,7 @@ import { badgeState, getControlMode } from './badgeState'
 let connectionId = 0
 /** Whether a page shows the badge now. */
 let isShown = false
+export const isBadgeShown = () => isShown
 /** The number of commands that are running, or waiting for the badge. */
 let pendingCommandCount = 0
 /** The last search could not take place: the phone had no network, or its Bluetooth was off. */

@@ -9,7 +9,7 @@ import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
 import { openSetBlue, openSystemSetting } from '@/pl-base/utils/tools'
 import { HOUR } from '@/utils/date'
 import { sleep } from '@/utils/pace'
-import { checkBluetooth, connect, connectBluetooth, rememberConnection, runAndRelease } from './badgeConnection'
+import { checkBluetooth, connect, connectBluetooth, isBadgeShown, rememberConnection, runAndRelease } from './badgeConnection'
 import { badgeState, getControlMode, isBadgeConnected, showNotice, updateReception } from './badgeState'
 import { getOpenCommand, removeOpenCommand, saveEndCommand, saveStartCommand } from './openCommand'
 import { findCorrection, hasNoEffect } from './states'
@@ -106,10 +106,14 @@ async function explainNoEffect(command: Command): Promise<void> {
     toast(lastServerError)
   const { failed, report } = commands[command]
   const isStillValid = () => hasNoEffect(command, badgeState.reception)
+  const showFailure = () => showNotice({ type: failed, onPositive: () => handleCommand(command), onNegative: report, isStillValid })
   if (getControlMode() !== 'wifi' && isBadgeConnected())
-    return showNotice({ type: failed, onPositive: () => handleCommand(command), onNegative: report, isStillValid })
+    return showFailure()
   if (getControlMode() === 'wifi')
     showNotice({ type: 'dudu-event-hint', isStillValid })
+  // A notice about the connection closes when the badge is connected again: a user who has locked the phone or left the page would miss it.
+  else if (!isBadgeShown())
+    showFailure()
   else
     await explainDisconnected()
   if (command === 'start')
@@ -180,7 +184,8 @@ async function handleCommand(command: Command, checkFirst = false): Promise<void
   try {
     await runAndRelease(async () => {
       const isStale = command === 'start' ? Date.now() - getLastConnectWifiTime() > HOUR : badgeState.connection !== 'wifi'
-      if (getControlMode() !== 'ble' && isStale)
+      // The notice about a failure also offers another try while the app still searches for the badge.
+      if (!isBadgeConnected() || (getControlMode() !== 'ble' && isStale))
         await connect()
       if (!checkFirst || badgeState.connection !== 'wifi' || await checkBeforeStart())
         await executeCommand(command)

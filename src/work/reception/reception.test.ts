@@ -237,6 +237,32 @@ it('shows a notice while Bluetooth is off, and reconnects when it is on again', 
   expect(app.badgeState).toMatchObject({ connection: 'bluetooth', notice: undefined })
 })
 
+it('tells a user who comes back that nothing is recorded, though the badge is connected again', async () => {
+  await wear('wifiBle')
+  globalThis.badgeFault = 'outOfRange'
+  badgeWornBy(me)!.onlineStatus = 0
+  app.start()
+  app.unwatchBadge()
+  await pass(30)
+  badgeWornBy(me)!.onlineStatus = 1
+  await open(app)
+  expect(app.badgeState).toMatchObject({ connection: 'wifi', notice: { type: 'recording-failed' } })
+})
+
+it('starts a reception from the notice while the phone still looks for the badge', async () => {
+  globalThis.badgeFault = 'outOfRange'
+  app.start()
+  app.unwatchBadge()
+  await pass(30)
+  globalThis.badgeFault = undefined
+  app.watchBadge()
+  await pass(0.3)
+  expect(app.badgeState).toMatchObject({ connection: 'sought', notice: { type: 'recording-failed' } })
+  app.badgeState.notice!.onPositive!()
+  await pass(10)
+  expect(await runsFor(app)).toEqual(all(true))
+})
+
 it('goes on looking for a badge if only the server did not answer', async () => {
   await wear('wifi')
   app.unwatchBadge()
