@@ -105,7 +105,9 @@ async function explainNoEffect(command: Command): Promise<void> {
   if (lastServerError)
     toast(lastServerError)
   const { failed, report } = commands[command]
-  const isStillValid = () => hasNoEffect(command, badgeState.reception)
+  const { id } = badgeState.reception
+  /** Meanwhile, the front desk may have ended this reception and begun the next one, which the notice must not end. The id is empty if the server has not reported the reception yet. */
+  const isStillValid = () => (!id || badgeState.reception.id === id) && hasNoEffect(command, badgeState.reception)
   const showFailure = () => showNotice({ type: failed, onPositive: () => handleCommand(command), onNegative: report, isStillValid })
   if (getControlMode() !== 'wifi' && isBadgeConnected())
     return showFailure()

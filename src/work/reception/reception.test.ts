@@ -212,6 +212,36 @@ it.each(kinds)('%s: shows an error if the server does not report the started rec
   expect(app.badgeState.notice).toBeDefined()
 })
 
+it('offers to end a reception again only until the next one runs', async () => {
+  app.start()
+  await pass(5)
+  const reception = runningReceptionOf(me)!
+  app.end()
+  await vi.waitUntil(() => reception.status === 2)
+  reception.status = 1
+  await pass(5)
+  expect(app.badgeState.notice).toMatchObject({ type: 'end-recording-failed' })
+  markEnded(reception)
+  beginReception(me)
+  await pass(12)
+  expect(app.badgeState).toMatchObject({ notice: undefined, reception: { phase: 'receiving' } })
+})
+
+it('still offers to end a reception again when the server reports it for the first time', async () => {
+  lost = 'visit-audio-running'
+  app.start()
+  await pass(5)
+  const reception = runningReceptionOf(me)!
+  lost = 'visit-audio'
+  app.end()
+  await vi.waitUntil(() => reception.status === 2)
+  reception.status = 1
+  await pass(5)
+  lost = ''
+  await pass(12)
+  expect(app.badgeState).toMatchObject({ notice: { type: 'end-recording-failed' }, reception: { id: reception.id } })
+})
+
 it.each(kinds)('%s: an ended reception does not come back with a late answer to an older request', async (kind) => {
   await wear(kind)
   app.start()
