@@ -338,6 +338,23 @@ it('renames a shortcut, removes it, and hides a group', async () => {
   await tab(page, '近一周动态').waitFor({ state: 'detached' })
 })
 
+it('moves the shortcut that the user drags, even if the list is read again meanwhile', async () => {
+  const page = await openBook()
+  for (const name of ['客户分组', '编辑分组', '添加置顶', /^近一周动态/])
+    await tap(page, name)
+  const shortcuts = topPage(page).getByRole('button', { name: /^取消置顶/ })
+  await shortcuts.getByText('近一周动态').waitFor()
+  const [removed, ...others] = await shortcuts.allInnerTexts()
+  const answer = await holdRequests(page, '**/page-config/config?*')
+  await tap(page, `取消置顶${removed}`)
+  const handles = topPage(page).locator('.handle')
+  const dragged = drag(handles.nth(others.length), handles.first(), 1, 1000)
+  await topPage(page).locator('.sortable-chosen').waitFor()
+  await answer()
+  await dragged
+  await expect.poll(() => shortcuts.allInnerTexts()).toEqual(['近一周动态', ...others.slice(0, -1)])
+})
+
 it('keeps the scroll position on return to the customer list, and shows updated data', async () => {
   const page = await openBook('13600002104')
   const row = customers(page).nth(7)

@@ -19,19 +19,27 @@ export interface SortableOptions {
 const inserters = new WeakMap<HTMLElement, (item: any, at: number) => void>()
 
 /** Lets the children of `box` be dragged, and keeps `list` in their order. */
-export function useSortable<Item>(box: Readonly<Ref<HTMLElement | null>>, list: Ref<Item[]>, options: SortableOptions): void {
-  const { group, handle } = options
+export function useSortable<Item>(
+  box: Readonly<Ref<HTMLElement | null>>,
+  list: Ref<Item[]>,
+  options: SortableOptions & { itemKey: keyof Item },
+): void {
+  const { group, handle, itemKey } = options
   let sortable: Sortable | undefined
-  let next: Node | null
+  let dragged: Item
 
   const insert = (items: Item[], item: Item, at: number) => [...items.slice(0, at), item, ...items.slice(at)]
 
-  /** Sortable has moved the element. It is put back first, because Vue draws the changed lists itself. */
-  function onDragEnd({ item, from, to, oldIndex = 0, newIndex = 0 }: SortableEvent): void {
-    from.insertBefore(item, next)
-    if (from === to && oldIndex === newIndex)
+  /** Sortable has moved the element. It is put back first, because Vue draws the changed lists itself. The page may have read the list again during the drag. */
+  function onDragEnd({ item, from, to, newIndex = 0 }: SortableEvent): void {
+    const at = list.value.findIndex(other => other[itemKey] === dragged[itemKey])
+    item.remove()
+    if (at < 0)
       return
-    const moved = list.value[oldIndex]!
+    from.insertBefore(item, from.children[at] ?? from.lastChild)
+    if (from === to && at === newIndex)
+      return
+    const moved = list.value[at]!
     const rest = list.value.filter(other => other !== moved)
     list.value = from === to ? insert(rest, moved, newIndex) : rest
     if (from !== to)
@@ -57,7 +65,7 @@ export function useSortable<Item>(box: Readonly<Ref<HTMLElement | null>>, list: 
       fallbackOnBody: true,
       ghostClass: 'sortable-place',
       dragClass: 'sortable-copy',
-      onStart: ({ item }) => void (next = item.nextSibling),
+      onChoose: ({ oldIndex }) => void (dragged = list.value[oldIndex!]!),
       onChange: ({ from, to }) => {
         vibrate('short')
         document.querySelector('.sortable-copy')?.classList.toggle('sortable-away', to !== from)
