@@ -426,6 +426,20 @@ it.each(['android', 'ios'] as const)('explains and requests the notification per
     expect(await calls(page, 'Badge.set')).toBe(0)
 })
 
+it('leaves no half-written message in a chat after the user has sent it from a second page of this chat, opened by a notification', async () => {
+  const page = await openSignedIn('/pages/messageChat/index?type=C2C&chatId=im-104')
+  const field = page.getByLabel('消息', { exact: true }).last()
+  await field.fill('三点')
+  await tapNotice(page, { path: '/pages/messageChat/index', p: { type: 'C2C', chatId: 'im-104' } })
+  await expect.poll(() => page.locator('[data-path="/pages/messageChat/index"]').count()).toBe(2)
+  expect(await field.inputValue()).toBe('三点')
+  await field.fill('三点见')
+  await field.press('Enter')
+  await page.evaluate(() => fakePhone.fire('App', 'backButton'))
+  await expect.poll(() => page.locator('[data-path="/pages/messageChat/index"]').count()).toBe(1)
+  expect(await field.inputValue()).toBe('')
+})
+
 it('keeps the chat field directly above the keyboard on Android', async () => {
   const page = await openSignedIn('/pages/messageChat/index?type=C2C&chatId=im-104')
   const field = page.getByLabel('消息', { exact: true })
