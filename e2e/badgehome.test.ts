@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { sleep } from '@/utils/pace'
-import { fillOrder, goTo, holdRequests, openSignedIn, topPage, useApp, waitForTopPage } from './app'
+import { fillOrder, goTo, holdRequests, openSignedIn, setLocked, topPage, useApp, waitForTopPage } from './app'
 import { drag } from './touch'
 
 useApp()
@@ -103,6 +103,18 @@ it('shows new functions and hides removed ones when the user\'s rights have chan
   await button(page, '管理驾驶舱').waitFor()
   expect(await button(page, '录音文件').count()).toBe(0)
   await rows(page).first().waitFor({ state: 'detached' })
+})
+
+it('tells a user who has locked the phone at once that the reception could not be started', async () => {
+  const page = await openSignedIn(home)
+  await page.getByLabel('开始接待').waitFor()
+  await page.route('**/visit-audio-running*', route => sleep(500).then(() => route.fulfill({ json: { code: '1' } })))
+  await page.getByLabel('开始接待').click()
+  await setLocked(page, true)
+  await page.waitForTimeout(3000)
+  await setLocked(page, false)
+  await page.getByText('网络开小差～').waitFor()
+  await page.getByText('网络开小差～').waitFor({ state: 'detached' })
 })
 
 it('records a reception with the badge, and lists the new recording', async () => {

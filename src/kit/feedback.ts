@@ -1,5 +1,6 @@
 import type { OpenPage } from './pages/page'
 import { computed, shallowReactive } from 'vue'
+import { isAppHidden, onAppShow } from './app'
 import { appLayer } from './pages/page'
 import { topPage } from './pages/stack'
 import { ignoreSecondTap } from './taps'
@@ -32,14 +33,20 @@ function createLoading(options: LoadingOptions): Loading {
 }
 
 let timer: ReturnType<typeof setTimeout>
+function hideToastLater(): void {
+  clearTimeout(timer)
+  timer = setTimeout(() => state.toast = null, state.toast?.duration ?? TOAST_MS)
+}
+onAppShow(hideToastLater)
 
-/** Also ends the loading sign of `showLoading`, so the caller need not call `hideLoading` before the message. */
+/** A toast that comes while the phone is locked stays until the user is back and has read it. Also ends the loading sign of `showLoading`, so the caller need not call `hideLoading` before the message. */
 export function toast(message: string | ToastOptions): void {
   const options = typeof message === 'string' ? { title: message } : message
   hideLoading()
   clearTimeout(timer)
   state.toast = options
-  timer = setTimeout(() => state.toast = null, options.duration ?? TOAST_MS)
+  if (!isAppHidden())
+    hideToastLater()
 }
 
 /** Removes the toast with this text, for a page that shows the same text itself: the toast would cover it. */
