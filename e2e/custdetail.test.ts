@@ -252,8 +252,13 @@ it('copies the customer description without the lines that the user has hidden',
   const page = await open(mine!)
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await button(page, '客户描摹').click()
+  // The list is still being read after the change of another line.
+  const list = await holdRequests(page, /copy-tag/, 1)
+  await Promise.all([page.waitForRequest(/copy-tag/), button(page, '隐藏首付比例').click()])
   const answer = await holdRequests(page, /hidden-field/)
   await button(page, '隐藏购房目的').click()
+  await list()
+  await page.waitForTimeout(300)
   await button(page, '显示购房目的').waitFor()
   await button(page, '一键复制').click()
   await page.getByText('已复制到粘贴板').waitFor()
