@@ -172,6 +172,19 @@ it('lets the user return to a meeting that is still being recorded after a resta
   expect(await calls(page, 'CapacitorAudioRecorder.stopRecording')).toBe(1)
 })
 
+it('returns to the open meeting, instead of beginning another one, if a notification has opened the customer above it', async () => {
+  const [path, meeting] = ['/plapp-beta/customerTrimDetails/index', '/plapp-beta/guest-reception-sop/index']
+  const { id } = assessmentsIn('501').find(({ customer }) => !meetingsOn(customer).length && visitToDiscuss(customer))!
+  const page = await openSignedIn(`${path}?eventRecordId=${id}`, '13600002104')
+  await button(page, '盘客').click()
+  await waitForTopPage(page, meeting)
+  await tapNotice(page, { path, p: { eventRecordId: id } })
+  await waitForTopPage(page, path)
+  await button(page, '盘客').click()
+  await waitForTopPage(page, meeting)
+  expect(await page.locator(`[data-path="${meeting}"]`).count()).toBe(1)
+})
+
 it('uploads a recording only for the user who started it, and keeps it if the upload fails', async () => {
   const page = await openSignedIn(badge)
   await startRecording(page)
