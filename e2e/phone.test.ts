@@ -453,6 +453,23 @@ it('leaves no half-written message in a chat after the user has sent it from a s
   expect(await field.inputValue()).toBe('')
 })
 
+it.each<[string, string, Record<string, string>, string]>([
+  ['essay', '/plapp-aicard/essay/inputEssay', {}, '请撰写范文'],
+])('keeps the %s that the user has continued on a second page, opened by a notification', async (_, path, p, label) => {
+  const page = await openSignedIn(`${path}?${new URLSearchParams(p)}`)
+  const field = page.locator('[data-path]:not([inert])').getByLabel(label, { exact: true }).first()
+  const countPages = () => page.locator(`[data-path="${path}"]`).count()
+  await field.fill('步行五分钟')
+  await tapNotice(page, { path, p })
+  await expect.poll(countPages).toBe(2)
+  await field.fill('步行五分钟到小学')
+  await page.evaluate(() => fakePhone.fire('App', 'backButton'))
+  if (path.includes('essay'))
+    await button(page, '确认').click()
+  await expect.poll(countPages).toBe(1)
+  expect(await field.inputValue()).toBe('步行五分钟到小学')
+})
+
 it('keeps the chat field directly above the keyboard on Android', async () => {
   const page = await openSignedIn('/pages/messageChat/index?type=C2C&chatId=im-104')
   const field = page.getByLabel('消息', { exact: true })
