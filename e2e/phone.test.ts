@@ -15,6 +15,8 @@ const customers = '/plapp-customer/customer/index'
 const badge = '/plapp-aicard/aiCard/cardList'
 const notice = '/pages/excessive/index'
 
+const toCheck = assessmentsIn('501').find(({ customer, status }) => status === 0 && customer.consultantId === '101')!
+
 const calls = (page: Page, call: string) => page.evaluate(call => fakePhone.calls.filter(made => made === call).length, call)
 /** The server's answer to the report that a recording has been uploaded. */
 const arrival = (page: Page) => page.waitForResponse('**/audio/app/upload*', { timeout: 30000 })
@@ -455,6 +457,7 @@ it('leaves no half-written message in a chat after the user has sent it from a s
 
 it.each<[string, string, Record<string, string>, string]>([
   ['essay', '/plapp-aicard/essay/inputEssay', {}, '请撰写范文'],
+  ['description', '/plapp-beta/dizev/index', { messageId: toCheck.id }, '客户白描'],
 ])('keeps the %s that the user has continued on a second page, opened by a notification', async (_, path, p, label) => {
   const page = await openSignedIn(`${path}?${new URLSearchParams(p)}`)
   const field = page.locator('[data-path]:not([inert])').getByLabel(label, { exact: true }).first()

@@ -4,6 +4,7 @@ import { computed, ref } from 'vue'
 import { commitTableApi, getDescribeApi, getTableApi, SPECIAL_REASON } from '@/api/assessment'
 import { useLatest } from '@/components/list/useLatest'
 import { unsent } from '@/components/unsent'
+import { onReturn } from '@/kit/pages'
 import { customReport } from '@/pl-base/track'
 import { fieldKinds } from '@/utils/answers'
 
@@ -69,6 +70,13 @@ export function useSheet() {
     changes.value = { ...changes.value, [metadataId]: answered }
     kept.keep(changes.value)
   }
+
+  // A notice can open the same table above this page. There the user may have changed more.
+  onReturn(() => {
+    const changes = table.value?.kept.read()
+    if (changes)
+      table.value!.changes.value = changes
+  })
 
   const byId = (bizId: string) => fields.value.find(field => field.bizId === bizId)
   const visitType = computed(() => byId('visit_type'))
