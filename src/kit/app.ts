@@ -20,6 +20,19 @@ export function takeLaunchText(): string {
 
 let isInBackground = false
 export const isAppHidden = () => isInBackground
+
+/** Resolves at once, or when the user is back. A phone that is locked or shows another app lets this one open nothing. */
+export function waitForUser(): Promise<void> {
+  return new Promise((resolve) => {
+    if (!isInBackground)
+      return resolve()
+    const stop = onAppShow(() => {
+      stop()
+      resolve()
+    })
+  })
+}
+
 let picking = false
 
 /** While the phone's own camera or photo picker covers the app, the user has not left the app. So the listeners of `onAppHide` and `onAppShow` are not called. */

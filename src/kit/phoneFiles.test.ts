@@ -1,13 +1,19 @@
 import { expect, it, vi } from 'vitest'
-import { download, removeOldFiles } from './phoneFiles'
+import { toFile } from './files'
+import { download, open, removeOldFiles } from './phoneFiles'
 
 const fetched = vi.hoisted(() => ({ path: '' }))
 const cache = vi.hoisted(() => new Map<string, object>())
 vi.mock('./native', () => ({ isNative: true, platform: 'android' }))
+const phone = vi.hoisted(() => ({ opened: '', unlock: () => {} }))
+vi.mock('./app', () => ({ waitForUser: () => new Promise<void>(resolve => phone.unlock = resolve) }))
+vi.mock('./phoneHttp', () => ({ toBase64: async () => '' }))
+vi.mock('@capacitor/file-viewer', () => ({ FileViewer: { openDocumentFromLocalPath: async ({ path }: { path: string }) => phone.opened = path } }))
 vi.mock('@capacitor/core', () => ({ Capacitor: { convertFileSrc: (uri: string) => uri.replace('file://', '') }, registerPlugin: () => ({}) }))
 vi.mock('@capacitor/filesystem', () => ({
   Directory: {},
   Filesystem: {
+    writeFile: async ({ path }: { path: string }) => ({ uri: `file:///cache/${path}` }),
     getUri: async ({ path }: { path: string }) => ({ uri: `file:///cache/${encodeURIComponent(path)}` }),
     readdir: async () => ({ files: [...cache].map(([name, file]) => ({ name, ...file })) }),
     deleteFile: async ({ path }: { path: string }) => cache.delete(path),
@@ -27,4 +33,13 @@ it('removes only the files of former days from the cache', async () => {
   cache.set('capacitor-audio-recorder', { type: 'directory', mtime: before })
   await removeOldFiles()
   expect([...cache.keys()]).toEqual(['shared.pdf', 'capacitor-audio-recorder'])
+})
+
+it('opens a document that has come while the phone was locked only when the user is back', async () => {
+  const opened = open(toFile(new Blob(['plan']), 'plan.pdf'))
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(phone.opened).toBe('')
+  phone.unlock()
+  await opened
+  expect(phone.opened).toBe('file:///cache/plan.pdf')
 })

@@ -5,6 +5,7 @@ import { FileTransfer } from '@capacitor/file-transfer'
 import { FileViewer } from '@capacitor/file-viewer'
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import { Share } from '@capacitor/share'
+import { waitForUser } from './app'
 import { platform } from './native'
 import { toBase64 } from './phoneHttp'
 
@@ -22,8 +23,15 @@ async function writeToCache(file: LocalFile): Promise<string> {
   return uri
 }
 
-export const open = async (file: LocalFile) => FileViewer.openDocumentFromLocalPath({ path: await writeToCache(file) })
-export const share = async (file: LocalFile) => Share.share({ files: [await writeToCache(file)] })
+/** The user may have put the phone away while the file was being fetched. */
+async function writeForUser(file: LocalFile): Promise<string> {
+  const path = await writeToCache(file)
+  await waitForUser()
+  return path
+}
+
+export const open = async (file: LocalFile) => FileViewer.openDocumentFromLocalPath({ path: await writeForUser(file) })
+export const share = async (file: LocalFile) => Share.share({ files: [await writeForUser(file)] })
 
 /** Sends the link to a web page, or a text. False if WeChat is not installed. */
 export async function sendToWechat(what: WebPage | string): Promise<boolean> {
