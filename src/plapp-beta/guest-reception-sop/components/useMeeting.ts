@@ -58,7 +58,9 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
   let isClosed = false
   /** A notice may have closed this page, and the user has come back to the meeting on a new one. */
   const isOpenAgain = () => isClosed && pageStack().some(({ path, query }) => path.startsWith('/plapp-beta/guest-reception-sop') && query.visitId === visitId && query.type === type)
-  const startRecording = async () => isRunning.value || await beginRecording(getCurrentStage(), () => isClosed)
+  /** When the user opened the meeting, or last asked for its next stage. That stage begins only after the upload, which stands still while the phone sleeps. */
+  let askedAt = Date.now()
+  const startRecording = async () => isRunning.value || await beginRecording(getCurrentStage(), askedAt, () => isClosed)
 
   /** Begins or continues the meeting at its current stage. False: it can't be recorded. */
   async function open(): Promise<boolean> {
@@ -134,6 +136,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
 
   /** True once the server has the stage, with its recording. */
   async function finishStage(): Promise<boolean> {
+    askedAt = Date.now()
     if (!state.ready) {
       await open()
       return false
