@@ -172,6 +172,8 @@ it('controls an offline badge over Bluetooth, and says if Bluetooth is off or no
   const menu = page.getByRole('navigation')
   await menu.getByText('消息').click()
   await waitForTopPage(page, '/pages/message/index')
+  // The app disconnects the badge only after the badge has answered.
+  await page.evaluate(() => new Promise(resolve => setTimeout(resolve, 500)))
   await page.context().setOffline(true)
   await menu.getByText('工牌').click()
   await page.getByText('工牌已离线').waitFor()
