@@ -122,6 +122,8 @@ it('saves a card as a picture, removes it, and shows the customers behind a figu
   await tapThrough(page)
   const choose = async (action: string) => {
     await card(page, '购房目的').getByRole('heading').hover()
+    // Cards ignore a long press for a second after a scroll, and Playwright scrolls to a card that is still covered.
+    await page.waitForTimeout(1200)
     await page.mouse.down()
     await button(page, action).waitFor()
     await page.mouse.up()
